@@ -7,7 +7,11 @@
 #include <platform/GlTarget.h>
 #include <platform/GlTargetScope.h>
 
+#include <bench/rovan/ProcessMemory.h>
+
 #include <benchmark/benchmark.h>
+
+#include <malloc.h>
 
 #include <cmath>
 #include <optional>
@@ -119,13 +123,15 @@ void BM_DrawArrays(benchmark::State& state)
     glDeleteBuffers(1, &buffer);
 }
 
+/// Counts the memory that the picture takes beside the toolpath.
 /// @param change of the toolpath before each frame
 template <class Change>
 void DrawToolpath(benchmark::State& state, const vxToolpathGraphicIniParams& settings, const Change& change)
 {
     const View view;
     vxTpDrawChain chain;
-    chain.SetGraphic(MakeToolpath());
+    const auto toolpath = MakeToolpath();
+    chain.SetGraphic(toolpath);
     DrawnSituation situation{.settings = settings};
     DrawFrames(state,
                [&]
@@ -134,6 +140,13 @@ void DrawToolpath(benchmark::State& state, const vxToolpathGraphicIniParams& set
                    const mmedia::DrawingScope scope;
                    chain.Draw(situation);
                });
+    malloc_trim(0);
+    const double all = GetMemory("VmRSS");
+    chain.SetGraphic(nullptr);
+    glRecti(0, 0, 1, 1); // OpenGL keeps what was drawn last
+    glFinish();
+    malloc_trim(0);
+    state.counters["bytes/move"] = (all - GetMemory("VmRSS")) / (OperationCount * MoveCount);
 }
 
 void BM_Toolpath(benchmark::State& state)

@@ -2,6 +2,7 @@
 
 #include <rovan/automation/vxSimulationCommandsProcessingService.h>
 #include <rovan/host/vxRovanFacade.h>
+#include <rovan/toolpath/vxToolpathBaseManager.h>
 
 #include <misc/core/numbertext.h>
 #include <misc/core/vxTokenizer.h>
@@ -255,6 +256,13 @@ void ShowOrHide(vxRovanFacade& facade, const vxstring& arguments)
     facade.GetViewService().RenderScene();
 }
 
+template <void (tpgraphic::vxToolpathBaseManager::*Switch)()>
+void SwitchToolpaths(vxRovanFacade& facade, const vxstring&)
+{
+    if (const auto toolpaths = facade.GetToolpathManager())
+        (*toolpaths.*Switch)();
+}
+
 constexpr std::pair<const char16_t*, Command> Commands[] = {
     {u"loadmachine", &LoadMachine},
     {u"run", &Run},
@@ -282,6 +290,8 @@ constexpr std::pair<const char16_t*, Command> Commands[] = {
     {u"showmachinecenterpoint", &ShowOrHide<&vxIRovanViewService::ShowMachineCenterPoint>},
     {u"showruler", &ShowOrHide<&vxIRovanViewService::ShowRuler>},
     {u"showcoordinatesystem", &ShowOrHide<&vxIRovanViewService::ShowCompass>},
+    {u"tprenderalloperations", &SwitchToolpaths<&tpgraphic::vxToolpathBaseManager::RenderAllOperations>},
+    {u"tprendersingleoperation", &SwitchToolpaths<&tpgraphic::vxToolpathBaseManager::RenderSingleOperation>},
 };
 
 } // namespace

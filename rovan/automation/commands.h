@@ -22,6 +22,7 @@ class vxSimulationCommandsProcessingService;
 /// | setview | isometric, top, bottom, left, right, front or back |
 /// | setzoom | the factor |
 /// | showcenterpoint, showmachinecenterpoint, showruler, showcoordinatesystem | 0 to hide it |
+/// | tprenderalloperations, tprendersingleoperation | |
 ///
 /// Each first brings the simulation to where it can be carried out: what moves it pauses it, what loads or saves ends
 /// manual mode and stops it. Wrong arguments do no more than that.

@@ -744,6 +744,15 @@ bool vxIRovanViewService::IsMouseNearObject(misc::vxstring& objectId) const
     return AskFocusedView(false, [&](Arena& arena) { return arena.IsObjectUnderCursor(objectId); });
 }
 
+bool vxIRovanViewService::PickMousePositionFromToolpath(std::int32_t x, std::int32_t y, Point& point, Point& end) const
+{
+    const auto edge =
+        AskFocusedView(std::optional<mmedia::EdgePicker::Edge>(), [&](Arena& arena) { return arena.PickEdge(x, y); });
+    if (edge)
+        std::tie(point, end) = std::tie(edge->nearer, edge->farther);
+    return edge.has_value();
+}
+
 // Continuous rotation
 
 void vxIRovanViewService::EnableContinuousRotation()

@@ -4,6 +4,8 @@
 
 #include <misc/core/vxAutoPointer.h>
 
+class vxRovanPluginNotificationHandler;
+
 namespace tpgraphic
 {
 
@@ -12,6 +14,8 @@ class ShownToolpaths
 {
 public:
     using HostGraphic = misc::vxAutoPointer<rovan::vxToolPathGraphic<float>>;
+
+    using Follower = misc::vxAutoPointer<vxRovanPluginNotificationHandler>;
 
     virtual ~ShownToolpaths() = default;
 
@@ -27,6 +31,10 @@ public:
 
     /// Parts have been mounted or taken off, on which toolpaths are drawn.
     virtual void OnPartsChanged() = 0;
+
+    /// Marks in them what the simulation finds. It hears all that handlers hear, and is to hear runs that are hidden
+    /// from those, too.
+    [[nodiscard]] virtual Follower GetFollower() const = 0;
 };
 
 } // namespace tpgraphic

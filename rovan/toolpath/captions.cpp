@@ -22,7 +22,10 @@ misc::vxstring GetCaption(vxToolpathColorScheme::ToolpathDrawModes mode, std::sp
     case RotaryAxes::Second:
         return insert(second);
     case RotaryAxes::Both:
-        return insert(first.empty() || second.empty() ? misc::vxstring() : first + u" + " + second);
+        if (first.empty() || second.empty())
+            return {};
+        // That one doesn't name the axes.
+        return mode == vxToolpathColorScheme::AxisPole ? text : insert(first + u" + " + second);
     default:
         return text;
     }

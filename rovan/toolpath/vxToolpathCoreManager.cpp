@@ -15,13 +15,17 @@
 #include <rovan/settings/vxRovanIniParams.h>
 #include <rovan/toolpath/captions.h>
 #include <rovan/toolpath/colouring/colourtoolpaths.h>
+#include <rovan/toolpath/data/vxToolpathGraphicAccessor.h>
+#include <rovan/toolpath/drawing/PointColors.h>
 #include <rovan/toolpath/drawing/vxTpDrawChain.h>
+#include <rovan/toolpath/drawing/vxTpDrawSweepSegment.h>
+#include <rovan/toolpath/laidwidths.h>
 #include <rovan/toolpath/moveplaces.h>
 #include <rovan/toolpath/numbercolours.h>
 #include <rovan/toolpath/recording/maketoolpathgraphic.h>
 #include <rovan/toolpath/recording/recordtoolpaths.h>
-#include <rovan/toolpath/settings/drawmodes.h>
 #include <rovan/toolpath/settings/vxRovanToolpathExceptionHandler.h>
+#include <rovan/toolpath/vxToolpathGraphicPluginNotificationHandler.h>
 
 #include <cadcam/tools/revolved/vxRevolvedTool.h>
 
@@ -68,40 +72,6 @@ void Tell(const std::exception_ptr& failure)
     }
 }
 
-/// Of the line that leads from this point to the next one.
-misc::vxColor GetColor(const rovan::vxToolpathGraphicOpKeeper<float>& operation, std::size_t point,
-                       const vxToolpathGraphicIniParams& settings)
-{
-    using Keeper = rovan::vxToolpathGraphicOpKeeper<float>;
-    switch (GetDrawMode(settings.GetDrawMode()).colourSource)
-    {
-    case ColourSource::Interferences:
-        switch (operation.GetObjectInterferenceType(point))
-        {
-        case Keeper::ObjectInterferenceType::Collision:
-            return settings.GetCollisionColor();
-        case Keeper::ObjectInterferenceType::Proximity:
-            return settings.GetProximityColor();
-        case Keeper::ObjectInterferenceType::Free:
-            return settings.GetObjectInterferenceFreeColor();
-        default:
-            return settings.GetUncheckedObjectInterferenceColor();
-        }
-    case ColourSource::Feeds:
-        switch (operation.GetFeedType(point))
-        {
-        case Keeper::FeedType::Feed:
-            return settings.GetFeedRateColor();
-        case Keeper::FeedType::Rapid:
-            return settings.GetRapidRateColor();
-        default:
-            return settings.GetUndefinedRateColor();
-        }
-    default:
-        return operation.GetColor(point);
-    }
-}
-
 /// A wire that is off.
 bool IsIdleWire(const opCollection::vxRovanCoreOperation& operation, const misc::vxstring& toolName)
 {
@@ -119,8 +89,11 @@ bool IsIdleWire(const opCollection::vxRovanCoreOperation& operation, const misc:
 
 vxToolpathCoreManager::vxToolpathCoreManager(SteppedSimulation& simulation, ToolpathScene& scene,
                                              const misc::vxstring& iniFileName)
-    : m_simulation(&simulation), m_scene(&scene)
+    : m_simulation(&simulation),
+      m_scene(&scene),
+      m_follower(misc::MakeAutoPointer<vxToolpathGraphicPluginNotificationHandler>(*this, simulation))
 {
+    simulation.GetNotificationDispatcher().AddHandler(m_follower);
     for (const misc::vxstring& path : {iniFileName, vxRovanIniParams::GetFullPathRelativeToExeLocation(iniFileName)})
         if (misc::FileExists(path))
         {
@@ -133,6 +106,9 @@ vxToolpathCoreManager::~vxToolpathCoreManager() = default;
 
 void vxToolpathCoreManager::Disconnect()
 {
+    if (m_simulation == nullptr)
+        return;
+    m_simulation->GetNotificationDispatcher().RemoveHandler(m_follower);
     Forget();
     if (const rovan::vxRovanMachDef* const machine = GetMachine())
         machine->ForEachObjectOfAllTrees(
@@ -171,7 +147,12 @@ void vxToolpathCoreManager::TakeProgramme()
                  !job.toolName.empty() && !IsIdleWire(*operation, job.toolName))
             AddToolpath(job, operation->index);
     for (JobToolpath& toolpath : m_toolpaths)
+    {
         toolpath.marks = {*programme, toolpath.operations};
+        std::vector<float> widths = GetLaidWidths(*programme, toolpath.job.toolName, GetMachineUnits());
+        if (std::ranges::any_of(widths, [](float width) { return width > 0; }))
+            toolpath.drawChain->SetSweptVolumes(std::make_unique<vxTpDrawSweepSegment>(std::move(widths)));
+    }
 }
 
 void vxToolpathCoreManager::AddToolpath(const ToolJob& job, std::size_t operation)
@@ -207,7 +188,7 @@ void vxToolpathCoreManager::ClearToolpathGraphics()
     m_programme = nullptr;
     m_recorded = std::nullopt;
     m_isColoured = false;
-    m_hostGraphic = nullptr;
+    m_hostToolpaths.clear();
 }
 
 void vxToolpathCoreManager::InvalidateToolpathGraphics()
@@ -268,10 +249,31 @@ void vxToolpathCoreManager::ColourAll()
     std::vector<ColouredToolpath> toolpaths;
     for (const JobToolpath& toolpath : m_toolpaths)
         toolpaths.push_back({toolpath.recording, *toolpath.graphic});
-    ColourToolpaths(
-        toolpaths, m_settings, {{GetRotaryAxisName(1), GetRotaryAxisName(2)}, GetDrawnSituation().current.operation});
+    m_highlightedOperation = GetDrawnSituation().current.operation;
+    ColourToolpaths(toolpaths, m_settings, {{GetRotaryAxisName(1), GetRotaryAxisName(2)}, m_highlightedOperation});
     for (const JobToolpath& toolpath : m_toolpaths)
         toolpath.drawChain->UpdateColors();
+}
+
+/// Only two operations look otherwise than before.
+void vxToolpathCoreManager::HighlightCurrentOperation()
+{
+    if (!m_isColoured || m_isRecording || m_settings.GetDrawMode() != Scheme::OperationHighlight)
+        return;
+    const std::size_t before = std::exchange(m_highlightedOperation, GetDrawnSituation().current.operation);
+    const auto paint = [this](std::size_t operation, const misc::vxColor& color)
+    {
+        for (const JobToolpath& toolpath : m_toolpaths)
+        {
+            auto& keeper = toolpath.graphic->GetOperationByIndex(operation);
+            keeper.ClearColorMap();
+            keeper.SetColor(0, color);
+            toolpath.drawChain->UpdateColors({{operation, 0}, {operation + 1, 0}});
+        }
+    };
+    paint(before, m_settings.GetOtherOperationsHighlightColor());
+    paint(m_highlightedOperation, m_settings.GetCurrentOperationHighlightColor());
+    m_scene->RedrawToolpaths();
 }
 
 bool vxToolpathCoreManager::RefreshColoring()
@@ -303,8 +305,10 @@ bool vxToolpathCoreManager::RefreshDrawing()
 {
     if (m_simulation == nullptr || m_isRecording)
         return true;
-    if (IsInNoneMode() && !CanShowHostGraphics())
+    if (IsInNoneMode() && FindFollowedTool() == nullptr)
         ResetSwitches();
+    else if (IsInNoneMode())
+        MatchHostToolpath();
     AttachToObjects();
     m_scene->RedrawToolpaths();
     return true;
@@ -338,7 +342,7 @@ bool vxToolpathCoreManager::EnsureToolpathGraphic()
 
 bool vxToolpathCoreManager::IsToolpathGraphicAvailable() const
 {
-    return IsInNoneMode() ? HasPoints(m_hostGraphic)
+    return IsInNoneMode() ? !m_hostToolpaths.empty()
                           : m_isColoured && std::ranges::any_of(m_toolpaths, HasPoints, &JobToolpath::graphic);
 }
 
@@ -384,25 +388,40 @@ DrawnSituation vxToolpathCoreManager::GetDrawnSituation() const
     return situation;
 }
 
+std::vector<vxToolpathCoreManager::Shown> vxToolpathCoreManager::GetShown() const
+{
+    std::vector<Shown> shown;
+    const DrawnSituation situation = GetDrawnSituation();
+    if (IsInNoneMode())
+        for (const auto& [target, toolpath] : m_hostToolpaths)
+            shown.push_back({target,
+                             toolpath.GetShown(),
+                             *toolpath.GetDrawChain(),
+                             GetHostSituation(toolpath, situation),
+                             &toolpath});
+    else if (m_isColoured)
+        for (const JobToolpath& toolpath : m_toolpaths)
+            shown.push_back({GetTargetName(toolpath), toolpath.graphic, *toolpath.drawChain, situation});
+    return shown;
+}
+
 void vxToolpathCoreManager::Draw(const rovan::mkdKinematicObject& object)
 {
-    if (!IsToolpathGraphicAvailable())
+    if (m_scene == nullptr)
         return;
     m_settings.SetSimulationMetrics(m_scene->GetMetrics());
-    const DrawnSituation situation = GetDrawnSituation();
-    for (const JobToolpath& toolpath : m_toolpaths)
-        if (GetTargetName(toolpath) == object.GetName())
-            toolpath.drawChain->Draw(situation);
+    for (const Shown& toolpath : GetShown())
+        if (toolpath.target == object.GetName())
+            toolpath.drawChain.Draw(toolpath.situation);
 }
 
 std::list<vxToolpathCoreManager::Graphic>
 vxToolpathCoreManager::GetActiveToolpathGraphics(const misc::vxstring& target) const
 {
     std::list<Graphic> graphics;
-    if (m_isColoured)
-        for (const JobToolpath& toolpath : m_toolpaths)
-            if (GetTargetName(toolpath) == target)
-                graphics.push_back(toolpath.graphic);
+    for (const Shown& toolpath : GetShown())
+        if (toolpath.target == target)
+            graphics.push_back(toolpath.graphic);
     return graphics;
 }
 
@@ -423,49 +442,6 @@ vxToolpathCoreManager::Box vxToolpathCoreManager::GetDisplayedBoundingBox(const 
         if (HasPoints(graphic))
             box.Extend(*graphic->GetBoundingBox());
     return box;
-}
-
-// What hosts have drawn
-
-void vxToolpathCoreManager::SetHostGraphic(const HostGraphic& graphic)
-{
-    AddLoadedToolpathGraphic(graphic);
-}
-
-vxToolpathCoreManager::HostGraphic vxToolpathCoreManager::GetHostGraphic() const
-{
-    return m_hostGraphic;
-}
-
-void vxToolpathCoreManager::AddLoadedToolpathGraphic(Graphic graphic)
-{
-    if (HasPoints(graphic))
-        m_hostGraphic = std::move(graphic);
-}
-
-void vxToolpathCoreManager::ReleaseLoadedToolpathGraphics()
-{
-    m_hostGraphic = nullptr;
-}
-
-bool vxToolpathCoreManager::LoadToolpathFiles()
-{
-    return false;
-}
-
-bool vxToolpathCoreManager::HasToolpathFiles() const
-{
-    return false;
-}
-
-bool vxToolpathCoreManager::HasLoadedToolpathGraphic() const
-{
-    return HasPoints(m_hostGraphic);
-}
-
-bool vxToolpathCoreManager::PickToolpathPoint(const Point& /*first*/, const Point& /*second*/)
-{
-    return false;
 }
 
 // Extents
@@ -528,7 +504,10 @@ misc::vxColor vxToolpathCoreManager::GetMoveColor(const ToolJob* association, st
     std::optional<misc::vxColor> color;
     if (!EnsureToolpathGraphic())
         return {};
+    if (IsInNoneMode())
+        return GetHostMoveColor(move);
     const ToolpathPlace place = GetPlaceOfMove(*m_programme, move);
+    const PointColors colors(m_settings);
     for (const JobToolpath& toolpath : m_toolpaths)
     {
         if (association != nullptr && toolpath.job != *association)
@@ -536,7 +515,7 @@ misc::vxColor vxToolpathCoreManager::GetMoveColor(const ToolJob* association, st
         const auto& keeper = toolpath.graphic->GetOperationByIndex(place.operation);
         if (keeper.GetPointsPtr()->size() < 2)
             continue;
-        const misc::vxColor next = GetColor(keeper, std::max<std::size_t>(place.point, 1) - 1, m_settings);
+        const misc::vxColor next = colors.Get(keeper, std::max<std::size_t>(place.point, 1) - 1);
         if (color && *color != next)
             return {};
         color = next;
@@ -614,8 +593,22 @@ void vxToolpathCoreManager::GetSingleOperationInfo(bool& isSingle, bool& isNoneM
 {
     isSingle = m_settings.GetRenderingMode() == ToolpathSettings::Mode::SingleOperation;
     isNoneMode = IsInNoneMode();
-    if (!isSingle || isNoneMode || m_simulation == nullptr || m_simulation->GetPosition().operation == nullptr)
+    if (!isSingle || m_simulation == nullptr || m_simulation->GetPosition().operation == nullptr)
         return;
+    if (isNoneMode)
+    {
+        for (const Shown& toolpath : GetShown())
+            if (toolpath.hostToolpath->IsMatched())
+            {
+                rovan::vxToolpathGraphicAccessor<float> accessor(toolpath.graphic);
+                const ToolpathRange operation = GetCurrentOperation(toolpath.situation);
+                const auto count = [&](const ToolpathPlace& place)
+                { return static_cast<std::uint32_t>(accessor.at(place.operation, place.point).GetGlobalPos()); };
+                first = count(operation.begin) + 1;
+                second = count(operation.end);
+            }
+        return;
+    }
     first = m_simulation->GetPosition().operation->number;
     second = 0;
 }

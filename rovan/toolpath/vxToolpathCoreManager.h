@@ -1,11 +1,13 @@
 #pragma once
 
 #include <rovan/control/SteppedSimulation.h>
+#include <rovan/toolpath/HostToolpath.h>
 #include <rovan/toolpath/JobToolpath.h>
 #include <rovan/toolpath/ShownToolpaths.h>
 #include <rovan/toolpath/ToolpathScene.h>
 #include <rovan/toolpath/drawing/DrawnSituation.h>
 
+#include <cadcam/curves/vx3dPolyLine.h>
 #include <cadcam/values/BoundingBox.h>
 
 namespace tpgraphic
@@ -16,6 +18,7 @@ class vxToolpathCoreManager final : public vxToolpathBaseManager, public ShownTo
 {
 public:
     using Box = cadcam::vx3dBoundingBox<float>;
+    using PickedLines = std::vector<misc::vxAutoPointer<cadcam::vx3dPolyLine<float>>>;
 
     /// Both live until Disconnect.
     /// @param iniFileName beside the host's program when it isn't a whole path. Without the file there are the built-in
@@ -34,6 +37,8 @@ public:
     [[nodiscard]] HostGraphic GetHostGraphic() const override;
     void OnPartsChanged() override;
 
+    [[nodiscard]] Follower GetFollower() const override { return m_follower; }
+
     // For whoever draws, picks and marks toolpaths
 
     /// One for each tool and what it works on, in the order in which the programme first uses them.
@@ -44,6 +49,8 @@ public:
     /// Of the first toolpath, else "toolpath".
     [[nodiscard]] misc::vxstring GetDefaultTargetName() const;
     [[nodiscard]] DrawnSituation GetDrawnSituation() const;
+    /// What users can point at of all that is drawn on this toolpath geometry, in its own coordinates.
+    [[nodiscard]] PickedLines GetPickedLines(const rovan::mkdKinematicObject& object) const;
     /// Of all that is drawn on this toolpath geometry, in its own coordinates.
     [[nodiscard]] Box GetDisplayedBoundingBox(const rovan::mkdKinematicObject& object) const;
 
@@ -52,6 +59,9 @@ public:
 
     /// Whether anybody has asked for them, also for an earlier programme.
     [[nodiscard]] bool AreWanted() const noexcept { return m_areWanted; }
+
+    /// In the colouring that shows it among the others.
+    void HighlightCurrentOperation();
 
     /// Null after Disconnect.
     [[nodiscard]] SteppedSimulation* GetSimulation() const noexcept { return m_simulation; }
@@ -129,8 +139,17 @@ private:
     /// Null without one.
     [[nodiscard]] const rovan::vxRovanMachDef* GetMachine() const;
     [[nodiscard]] bool IsInNoneMode() const { return m_settings.GetDrawMode() == vxToolpathColorScheme::None; }
-    /// Whether there is something that hosts have drawn, and that can be shown.
-    [[nodiscard]] bool CanShowHostGraphics() const { return false; }
+
+    /// What is drawn now, on a toolpath geometry of the machine.
+    struct Shown
+    {
+        misc::vxstring target;
+        const Graphic& graphic;
+        vxTpDrawChain& drawChain;
+        DrawnSituation situation;
+        const HostToolpath* hostToolpath = nullptr; ///< if it is one
+    };
+    [[nodiscard]] std::vector<Shown> GetShown() const;
 
     void AddToolpath(const ToolJob& job, std::size_t operation);
     void FollowUnits();
@@ -138,6 +157,17 @@ private:
     void ColourAll();
     void AttachToObjects();
     [[nodiscard]] ToolpathExtents GetExtents(const OperationIterator* operation) const;
+
+    [[nodiscard]] std::uint32_t FindPickedMove(const Point& first, const Point& second) const;
+
+    // See vxToolpathCoreManagerHostGraphics.cpp
+
+    void ShowHostToolpaths();
+    [[nodiscard]] std::map<misc::vxstring, misc::vxstring> FindToolpathFiles() const;
+    [[nodiscard]] const JobToolpath* FindFollowedTool() const;
+    void MatchHostToolpath();
+    [[nodiscard]] DrawnSituation GetHostSituation(const HostToolpath& toolpath, DrawnSituation situation) const;
+    [[nodiscard]] misc::vxColor GetHostMoveColor(std::uint32_t move);
 
     // See vxToolpathCoreManagerSwitches.cpp
 
@@ -151,15 +181,18 @@ private:
 
     SteppedSimulation* m_simulation; ///< null after Disconnect, as is the scene
     ToolpathScene* m_scene;
+    Follower m_follower; ///< hears the simulation until Disconnect
     vxToolpathGraphicIniParams m_settings;
     std::shared_ptr<const Programme> m_programme; ///< of the toolpaths; null without one
     std::vector<JobToolpath> m_toolpaths;
     std::optional<RecordedSettings> m_recorded; ///< empty before toolpaths are worked out
     bool m_areWanted = false;
+    std::size_t m_highlightedOperation = 0;
     bool m_isColoured = false;  ///< else nobody sees the toolpaths
     bool m_isRecording = false; ///< the simulation goes through its programme for that, and tells of much
     measures::vxUnitsFactory::Units m_units = measures::vxUnitsFactory::Metric; ///< of lengths among the colours
-    Graphic m_hostGraphic;
+    std::map<misc::vxstring, HostToolpath> m_hostToolpaths; ///< by the toolpath geometries on which they are drawn
+    std::optional<RecordedSettings> m_matchedAt;            ///< with which the one was matched that follows a tool
 };
 
 } // namespace tpgraphic

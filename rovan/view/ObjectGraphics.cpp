@@ -2,6 +2,7 @@
 #include <rovan/view/MachinePartGraphic.h>
 #include <rovan/view/PlaceGraphic.h>
 #include <rovan/view/WireGraphic.h>
+#include <rovan/view/mkdToolpathCustomGraphic.h>
 #include <rovan/view/vxStockCustomGraphic.h>
 
 #include <cadcam/toolmeshes/vxToolMeshCreator.h>
@@ -112,6 +113,9 @@ mmedia::vx3dGraphicObjectCollection ObjectGraphics::Make(const Edges& edges) con
     }
     else if (const mkdStockGeometry* const stock = GetDrawnStock(m_object))
         graphics.Add(misc::MakeAutoPointer<vxStockCustomGraphic>(*stock), u"");
+    else if (const auto* const toolpath = dynamic_cast<const mkdToolpathGeometry*>(&m_object);
+             toolpath != nullptr && toolpath->GetToolpathHandle() != nullptr)
+        graphics.Add(misc::MakeAutoPointer<mkdToolpathCustomGraphic>(*toolpath), u"");
     else if (const auto* const geometry = dynamic_cast<const mkdPolygonalGeometry*>(&m_object);
              geometry != nullptr && HasTriangles(geometry->GetMesh()))
         add(misc::MakeAutoPointer<MachinePartGraphic>(*geometry), u"");

@@ -9,12 +9,17 @@
 //   --part     saves what is left of the stock
 //   --report   nobody watches: all is simulated at once, and the file says what has happened. With --picture, too, the
 //              programme then runs once more
+//
+// and --toolpath with feed, height, collisions, sequence, operation or tool: the picture shows the way of the tool,
+// coloured by that.
 
 #include "Programme.h"
 
 #include <rovan/messages/vxRovanUtils.h>
 #include <rovan/report/vxRovanSimulationEventCounter.h>
 #include <rovan/report/vxRovanSimulationReport.h>
+#include <rovan/toolpath/colouring/legend.h>
+#include <rovan/toolpath/vxToolpathBaseManager.h>
 #include <rovan/verification/vxIRovanVerification.h>
 
 #include <platform/messages.h>
@@ -38,6 +43,7 @@ struct Files
 {
     const char* picture = nullptr;
     const char* film = nullptr;
+    const char* toolpath = nullptr; ///< not a file, but what its colours tell in the picture
     const char* part = nullptr;
     const char* report = nullptr;
     const char* save = nullptr;
@@ -70,6 +76,32 @@ void ShowPart(vxIRovanViewService& view)
     view.EnableFixture(true, false);
     view.SetDisplayWorkpieceSpindleDirection(false);
     view.FitToScreen();
+}
+
+using ToolpathColours = tpgraphic::vxToolpathColorScheme;
+constexpr std::pair<std::string_view, ToolpathColours::ToolpathDrawModes> Colourings[] = {
+    {"feed", ToolpathColours::Feed},
+    {"height", ToolpathColours::Height},
+    {"collisions", ToolpathColours::ObjectInterference},
+    {"sequence", ToolpathColours::Toolpathsequence},
+    {"operation", ToolpathColours::Operationnumber},
+    {"tool", ToolpathColours::Toolnumber},
+};
+
+/// Also says what the colours mean.
+void ShowToolpath(vxRovanFacade& simulation, std::string_view colouring)
+{
+    tpgraphic::vxToolpathBaseManager& toolpaths = *simulation.GetToolpathManager();
+    for (const auto& [name, mode] : Colourings)
+        if (name == colouring)
+            toolpaths.GetIniParams().SetDrawMode(mode);
+    simulation.EnableToolpath(true);
+    for (const auto& [color, text] : tpgraphic::GetLegend(toolpaths.GetIniParams()))
+        std::printf("toolpath: red %.0f%%, green %.0f%%, blue %.0f%%: %s\n",
+                    100 * color.GetRed(),
+                    100 * color.GetGreen(),
+                    100 * color.GetBlue(),
+                    text.ToAscii().c_str());
 }
 
 void SavePicture(vxIRovanViewService& view, const char* file, void (*show)(vxIRovanViewService&))
@@ -262,6 +294,8 @@ bool Simulate(Job job, const Files& files)
     simulation.RegisterNotificationHandler(report);
     simulation.EnableVerification(true); // the stock is cut along, and what touches it is told
     LoadJob(simulation, job);
+    if (files.toolpath != nullptr)
+        ShowToolpath(simulation, files.toolpath);
     if (files.save != nullptr)
         simulation.SaveSimulation(files.save);
 
@@ -294,14 +328,17 @@ const char*& Choose(Files& files, std::string_view option)
         return files.picture;
     if (option == "--film")
         return files.film;
+    if (option == "--toolpath")
+        return files.toolpath;
     if (option == "--part")
         return files.part;
     if (option == "--report")
         return files.report;
     if (option == "--save")
         return files.save;
-    throw std::invalid_argument("usage: simulate [--picture file.png] [--film file.mp4] [--part file.stl] "
-                                "[--report file.xml] [--save file.sim] machine.xml programme.txt, or file.sim");
+    throw std::invalid_argument("usage: simulate [--picture file.png] [--film file.mp4] [--toolpath feed] "
+                                "[--part file.stl] [--report file.xml] [--save file.sim] machine.xml programme.txt, "
+                                "or file.sim");
 }
 
 } // namespace

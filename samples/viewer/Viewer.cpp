@@ -111,7 +111,7 @@ GtkWidget* Viewer::BuildSpeeds()
     return speeds;
 }
 
-/// Where the axes stand, the programme, and what goes wrong.
+/// Where the axes stand, what the toolpath shows, the programme, and what goes wrong.
 GtkWidget* Viewer::BuildLists()
 {
     GtkWidget* const lists = gtk_box_new(GTK_ORIENTATION_VERTICAL, 8);
@@ -122,6 +122,7 @@ GtkWidget* Viewer::BuildLists()
     gtk_label_set_attributes(GTK_LABEL(m_axes), evenLetters);
     pango_attr_list_unref(evenLetters);
     gtk_box_pack_start(GTK_BOX(lists), m_axes, FALSE, FALSE, 0);
+    gtk_box_pack_start(GTK_BOX(lists), m_toolpathColours.GetWidget(), FALSE, FALSE, 0);
     gtk_box_pack_start(GTK_BOX(lists), MakeScrollable(m_programme.GetWidget()), TRUE, TRUE, 0);
     gtk_box_pack_start(GTK_BOX(lists), MakeScrollable(m_events.GetWidget()), TRUE, TRUE, 0);
     return lists;
@@ -137,6 +138,7 @@ void Viewer::Load(Job job)
     m_simulation->RegisterNotificationHandler(misc::Borrow<vxRovanPluginNotificationHandler>(this));
     m_simulation->EnableVerification(true); // the stock is cut along
     LoadJob(*m_simulation, job);
+    m_toolpathColours.Show(*m_simulation);
     m_simulation->GetViewService().FitToScreen();
     if (job.size() == 1)
         m_programme.Show(m_simulation->GetOperations());
@@ -200,7 +202,8 @@ void Viewer::OnOutOfRangeEvent(const misc::vxstring& axis, const oorType& /*kind
 
 void Viewer::OnWarningMessage(const misc::vxWarningMessage& warning)
 {
-    if (warning.kind != 0) // else it is a line of the log
+    constexpr std::uint64_t Pick = 1300;           // of a point on the toolpath, to which the simulation goes
+    if (warning.kind != 0 && warning.kind != Pick) // 0 is a line of the log
         m_events.Add({"Warning: " + warning.message.ToAscii(), {}});
 }
 

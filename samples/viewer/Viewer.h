@@ -3,6 +3,7 @@
 #include "../simulate/Programme.h"
 #include "EventList.h"
 #include "ProgrammeText.h"
+#include "ToolpathColours.h"
 
 #include <map>
 #include <string>
@@ -57,6 +58,7 @@ private:
     GtkWidget* const m_picture = gtk_drawing_area_new();
     GtkWidget* const m_slider = gtk_scale_new_with_range(GTK_ORIENTATION_HORIZONTAL, 0, 1, 0.001);
     GtkWidget* const m_axes = gtk_label_new(nullptr);
+    ToolpathColours m_toolpathColours;
     ProgrammeText m_programme;
     EventList m_events{[this](const Event& event) { GoToContact(event); }};
 

@@ -1,4 +1,5 @@
-// Shows a machine in a window and lets its user run, stop and step a programme. A list tells what goes wrong.
+// Shows a machine in a window and lets its user run, stop and step a programme. A list tells what goes wrong. The
+// toolpath shows where the tool goes, and a double click on it goes there, too.
 
 #include "Viewer.h"
 #include "widgets.h"

@@ -27,6 +27,8 @@ public:
         if (m_failure)
             std::rethrow_exception(m_failure);
     }
+    /// The first error, for who doesn't raise it; null when there was none.
+    [[nodiscard]] const std::exception_ptr& GetFailure() const noexcept { return m_failure; }
 
 private:
     std::exception_ptr m_failure;

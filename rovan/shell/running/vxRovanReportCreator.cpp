@@ -15,6 +15,7 @@
 #include <rovan/report/reportforms.h>
 #include <rovan/settings/vxRovanIniParams.h>
 #include <rovan/shell/running/vxRovanReportCreatorNotificationHandler.h>
+#include <rovan/toolpath/ShownToolpaths.h>
 #include <rovan/verification/StockCutting.h>
 
 #include <misc/core/Attempts.h>
@@ -134,6 +135,8 @@ void vxRovanReportCreator::Simulate(const Programme& programme, const Report& re
                                  { m_navigation.SetStopsAtProgramStops(before); });
     m_navigation.SetStopsAtProgramStops(false);
     const NotificationLevel level(m_core.dispatcher, NotificationLevel::Audience::Verification);
+    if (m_core.toolpaths != nullptr) // whose marks are to be there afterwards
+        m_core.dispatcher.AddHandler(m_core.toolpaths->GetFollower());
     const auto end = Scope([this](bool /*isFailing*/) { LogErrors([this] { End(); }); });
 
     const auto handler = misc::MakeAutoPointer<vxRovanReportCreatorNotificationHandler>(m_core, report, &progress);

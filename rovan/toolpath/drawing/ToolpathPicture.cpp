@@ -253,15 +253,17 @@ void ToolpathPicture::DrawLines(const ToolpathRange& range, float width) const
     batch.Draw();
 }
 
-void ToolpathPicture::DrawThickRuns(const ToolpathRange& range) const
+/// Thick lines are never as thin as others.
+void ToolpathPicture::DrawThickRuns(const ToolpathRange& range, float normalWidth) const
 {
+    constexpr float LeastFactor = 2;
     Batch lines(m_points, GL_LINE_STRIP, m_isHighlighted);
     Batch dots(m_points, GL_POINTS, m_isHighlighted);
     const auto draw = [&](std::size_t, const Operation& operation, const VertexRun& points)
     {
         for (const auto& [width, runs] : operation.thickLines)
         {
-            glLineWidth(width * m_scale);
+            glLineWidth(std::max(width, LeastFactor * normalWidth) * m_scale);
             lines.Add(runs, points, operation.firstPoint);
             lines.Draw();
         }
@@ -337,7 +339,7 @@ void ToolpathPicture::Draw(const DrawnSituation& situation, const ToolpathRange&
     if (m_selection->showsPoints)
         DrawTools(displayed, settings);
     SetColor(HighlightColor);
-    DrawThickRuns(displayed);
+    DrawThickRuns(displayed, settings.GetNormalSegmentWidth());
     if (settings.GetThickenOperationEnabled())
         DrawLines(Intersect(displayed, GetCurrentOperation(situation)),
                   settings.GetNormalSegmentWidth() * ThickOperationFactor);

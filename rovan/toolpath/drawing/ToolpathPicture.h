@@ -73,7 +73,7 @@ private:
     template <class Function>
     void ForEachOperation(const ToolpathRange& range, const Function& function) const;
     void DrawLines(const ToolpathRange& range, float width) const;
-    void DrawThickRuns(const ToolpathRange& range) const;
+    void DrawThickRuns(const ToolpathRange& range, float normalWidth) const;
     void DrawTools(const ToolpathRange& range, const vxToolpathGraphicIniParams& settings) const;
     void DrawCurrentMove(const DrawnSituation& situation) const;
     void SetColor(const misc::vxColor& color) const;
@@ -88,7 +88,7 @@ private:
 
     // In the frame that is being drawn.
     bool m_isHighlighted = false;
-    float m_scale = 1; ///< how much thicker all is than on a screen
+    float m_scale = 1; ///< see vxTpDrawChain::Draw
 };
 
 } // namespace tpgraphic

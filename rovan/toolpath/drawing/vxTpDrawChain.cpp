@@ -4,6 +4,8 @@
 #include <rovan/toolpath/drawing/ToolpathPicture.h>
 #include <rovan/toolpath/drawing/sectionplanes.h>
 
+#include <mmedia/text/AttributeScope.h>
+
 #include <algorithm>
 #include <utility>
 
@@ -64,8 +66,11 @@ void vxTpDrawChain::Draw(const DrawnSituation& situation)
     if (m_picture == nullptr || !m_picture->IsCurrent() || m_picture->GetStore() != store)
         m_picture = std::make_unique<ToolpathPicture>(m_graphic, m_isWithinMove, store);
 
-    const ToolpathRange displayed = GetDisplayedRange(situation);
+    const mmedia::AttributeScope own; // another toolpath may follow
     SweptVolumes* const volumes = situation.hasStocks ? nullptr : m_sweptVolumes.get();
+    if (volumes != nullptr)
+        volumes->Prepare(situation);
+    const ToolpathRange displayed = GetDisplayedRange(situation);
     const std::vector<SectionPlane> planes = GetSectionPlanes(*m_graphic, situation);
     {
         const ForegroundScope foreground(GetSurfaceDistance(*m_graphic->GetBoundingBox()));

@@ -20,8 +20,8 @@ struct RecordedTool
 struct ToolpathRecordings
 {
     std::vector<Recording> recordings; ///< one for each tool
-    /// What has first kept an operation from being recorded; null when all went well. That operation isn't included,
-    /// and the others are there all the same.
+    /// What has first kept the work of a tool in an operation from being recorded; null when all went well. That
+    /// operation isn't included for the tool, and all others are there all the same.
     std::exception_ptr failure;
 };
 

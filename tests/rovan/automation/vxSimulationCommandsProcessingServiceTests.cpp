@@ -1,4 +1,5 @@
 #include <rovan/automation/vxSimulationCommandsProcessingService.h>
+#include <rovan/toolpath/vxToolpathBaseManager.h>
 
 #include <tests/rovan/host/Host.h>
 #include <tests/support/TemporaryFolder.h>
@@ -156,6 +157,17 @@ TEST_F(CommandsTest, DriveTheSimulation)
     Process("run\nloadmachine " + tests::Host::GetMachineFile("trunnion5").ToAscii());
     EXPECT_TRUE(host.facade.IsMoveListEmpty());
     EXPECT_EQ(host.facade.GetAvailableAxes().size(), 5U);
+}
+
+TEST_F(CommandsTest, ShowTheToolpathOfOneOperationOrAll)
+{
+    using Mode = tpgraphic::ToolpathSettings::Mode;
+    const auto getMode = [this] { return host.facade.GetToolpathManager()->GetIniParams().GetRenderingMode(); };
+    host.Load(tests::sampleJobs[0]);
+    Process("tprendersingleoperation");
+    EXPECT_EQ(getMode(), Mode::SingleOperation);
+    Process("tprenderalloperations");
+    EXPECT_EQ(getMode(), Mode::AllOperations);
 }
 
 } // namespace

@@ -297,6 +297,7 @@ class Volumes final : public SweptVolumes
 {
 public:
     explicit Volumes(int& drawings) : m_drawings(drawings) {}
+    void Prepare(const DrawnSituation&) override {}
     [[nodiscard]] bool IsSwept(std::size_t operation) const override { return operation == 1; }
     void Draw(const ToolpathRange&, const DrawnSituation&) override { ++m_drawings; }
     void SetGraphic(const vxTpDrawChain::Graphic&) override {}
@@ -305,6 +306,17 @@ public:
 private:
     int& m_drawings;
 };
+
+TEST_F(Extras, AreAsThickInTheNextToolpath)
+{
+    settings.SetDrawMode(vxToolpathColorScheme::LiniarAxisReversal);
+    const mmedia::DrawingScope scope;
+    glLineWidth(2); // as the scene does for large pictures
+    chain.Draw({.settings = settings});
+    GLfloat width = 0;
+    glGetFloatv(GL_LINE_WIDTH, &width);
+    EXPECT_EQ(width, 2);
+}
 
 TEST_F(Extras, StandInPlaceOfLinesUnlessThereAreStocks)
 {

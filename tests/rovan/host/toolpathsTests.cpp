@@ -1,0 +1,254 @@
+#include "Host.h"
+
+#include <rovan/toolpath/vxRovanToolpathGraphicIf.h>
+#include <rovan/toolpath/vxToolpathBaseManager.h>
+
+#include <misc/core/numbertext.h>
+
+#include <tests/support/TemporaryFolder.h>
+
+#include <gtest/gtest.h>
+
+#include <cmath>
+
+namespace
+{
+
+using tests::Host;
+using Manager = tpgraphic::vxToolpathBaseManager;
+using Scheme = tpgraphic::vxToolpathColorScheme;
+using Settings = tpgraphic::ToolpathSettings;
+
+struct Toolpaths : testing::Test
+{
+    Toolpaths() { host.Load(tests::sampleJobs[0]); }
+
+    void Colour(Scheme::ToolpathDrawModes mode)
+    {
+        manager.GetIniParams().SetDrawMode(mode);
+        manager.RefreshColoring();
+    }
+
+    /// The greens of all moves, in percent.
+    std::string WriteColours()
+    {
+        std::string text;
+        for (std::uint32_t move = 1; move <= host.facade.GetTheLastMove()->GetNciNr(); ++move)
+            text += std::to_string(std::lround(manager.GetMoveColor(nullptr, move).GetGreen() * 100)) + " ";
+        return text;
+    }
+
+    Host host{"mill3"}; ///< three moves, then two in another operation
+    const misc::vxAutoPointer<Manager> kept = host.facade.GetToolpathManager();
+    Manager& manager = *kept;
+};
+
+TEST_F(Toolpaths, HaveColoursWithoutAPicture)
+{
+    EXPECT_EQ(WriteColours(), "57 57 57 56 56 ");
+    Colour(Scheme::Feed);
+    EXPECT_EQ(WriteColours(), "50 50 50 50 50 ");
+    manager.GetIniParams().SetFeedRateColor({0, 0.1F, 0});
+    EXPECT_EQ(WriteColours(), "10 10 10 10 10 ");
+}
+
+TEST_F(Toolpaths, ChangedColoursAreSeenAtOnce)
+{
+    host.facade.EnableToolpath(true);
+    const auto scheme = host.facade.GetToolpathColorScheme(Scheme::Operationnumber);
+    EXPECT_EQ(scheme->Size(), 2U) << "one for each operation";
+    scheme->EditRGB(u"20", 0, 1, 0);
+    EXPECT_EQ(WriteColours(), "57 57 57 56 56 ") << "it is a copy";
+    host.facade.SetOperationColorScheme(*scheme);
+    EXPECT_EQ(WriteColours(), "57 57 57 100 100 ");
+}
+
+/// Where the host sees the tool, move by move. Wires are shown where they leave the part.
+TEST(ToolpathPoints, AreWhereTheToolIs)
+{
+    constexpr float Tolerance = 1e-3F; // mm
+    for (const tests::SampleJob& job : tests::sampleJobs)
+        for (const bool isAtCenter : {false, true})
+        {
+            SCOPED_TRACE(std::string(job.machine) + (isAtCenter ? ", centre" : ", tip"));
+            if (job.machine == std::string_view("wireedm"))
+                continue;
+            Host host(job.machine);
+            host.Load(job);
+            host.facade.EnableToolpath(true);
+            host.facade.GetToolpathGraphicInterface()->RenderOnToolCenter(isAtCenter);
+            const auto graphics = host.facade.GetToolpathManager()->GetGraphicsByAssociation();
+            ASSERT_EQ(graphics.size(), 1U);
+            std::vector<Manager::Point> points;
+            for (const auto& operation : *graphics.begin()->second->GetOperationsVectorPtr())
+                points.insert(points.end(), operation.GetPointsPtr()->begin(), operation.GetPointsPtr()->end());
+            ASSERT_EQ(points.size(), 5U);
+            EXPECT_EQ(host.facade.GetCurrentMove()->GetNciNr(), 1U) << "it stands as before";
+            for (std::size_t index = 0; index < points.size(); ++index)
+            {
+                const auto tool = isAtCenter ? host.facade.GetToolCenterInWorkpieceCoordinates()
+                                             : host.facade.GetToolTipInWorkpieceCoordinates();
+                EXPECT_LT(GetLength(points[index] - tool), Tolerance) << index;
+                host.facade.GoToNextMove();
+            }
+        }
+}
+
+TEST_F(Toolpaths, AreSwitchedByTheirInterface)
+{
+    const auto toolpaths = host.facade.GetToolpathGraphicInterface();
+    const auto write = [&]
+    {
+        const auto& settings = manager.GetIniParams();
+        std::string text = std::to_string(static_cast<int>(settings.GetRenderingMode())) +
+                           std::to_string(static_cast<int>(settings.GetComplRenderingMode())) +
+                           std::to_string(static_cast<int>(settings.GetToolpathPosition()));
+        for (const bool isOn : {settings.IsToolAxisEnabled(),
+                                settings.GetToolTipPointsEnabled(),
+                                settings.IsLeadEnabled(),
+                                settings.IsLinkEnabled(),
+                                settings.GetThickenOperationEnabled()})
+            text += isOn ? '+' : '-';
+        return text;
+    };
+    const struct
+    {
+        const char* name;
+        std::function<void()> change;
+        const char* result;
+    } cases[] = {
+        {"single", [&] { toolpaths->RenderSingleOperation(); }, "211--++-"},
+        {"all", [&] { toolpaths->RenderAllOperations(); }, "111--++-"},
+        {"follow", [&] { toolpaths->RenderFollow(); }, "121--++-"},
+        {"trace instead", [&] { toolpaths->RenderTrace(); }, "131--++-"},
+        {"trace again", [&] { toolpaths->RenderTrace(); }, "111--++-"},
+        {"segment", [&] { toolpaths->RenderSegment(); }, "141--++-"},
+        {"centre", [&] { toolpaths->RenderOnToolCenter(true); }, "142--++-"},
+        {"tip", [&] { toolpaths->RenderOnToolCenter(false); }, "141--++-"},
+        {"vectors", [&] { toolpaths->RenderToolVector(true); }, "141+-++-"},
+        {"points", [&] { toolpaths->RenderToolpathPoints(true); }, "141++++-"},
+        {"leads", [&] { toolpaths->RenderLeads(false); }, "141++-+-"},
+        {"links", [&] { toolpaths->RenderLinks(false); }, "141++---"},
+        {"thick", [&] { toolpaths->RenderThickenOperation(true); }, "141++--+"},
+    };
+    for (const auto& [name, change, result] : cases)
+    {
+        change();
+        EXPECT_EQ(write(), result) << name;
+    }
+    EXPECT_EQ(manager.GetIniParams().GetDrawMode(), Scheme::Operationnumber) << "so that there is something to be seen";
+    EXPECT_TRUE(host.facade.IsToolpathDisplayed());
+}
+
+TEST_F(Toolpaths, FollowTheProgramme)
+{
+    EXPECT_FALSE(host.facade.IsToolpathDisplayed()) << "nobody has asked for them";
+    host.facade.EnableToolpath(true);
+    EXPECT_TRUE(host.facade.IsToolpathDisplayed());
+    host.facade.UnloadSimulation();
+    EXPECT_FALSE(host.facade.IsToolpathDisplayed());
+    host.Load(tests::sampleJobs[0]);
+    EXPECT_TRUE(host.facade.IsToolpathDisplayed());
+
+    host.facade.EnableToolpath(false);
+    host.Load(tests::sampleJobs[0]);
+    EXPECT_FALSE(manager.IsToolpathGraphicAvailable()) << "nobody would see them";
+    vxRovanFacade::DeactivateToolpathGraphic();
+    host.facade.EnableToolpath(true);
+    EXPECT_FALSE(manager.IsToolpathGraphicAvailable());
+    vxRovanFacade::ActivateToolpathGraphic();
+    host.facade.EnableToolpath(true);
+    EXPECT_TRUE(manager.IsToolpathGraphicAvailable());
+}
+
+TEST_F(Toolpaths, TellHowFarTheyReach)
+{
+    Manager::Point min;
+    Manager::Point max;
+    EXPECT_THROW(manager.GetMinMaxCoordinates(min, max), misc::vxException);
+    host.facade.EnableToolpath(true);
+    manager.GetMinMaxCoordinates(min, max);
+    EXPECT_FLOAT_EQ(max.x - min.x, 100);
+    EXPECT_FLOAT_EQ(max.y - min.y, 40);
+    EXPECT_FLOAT_EQ(max.z - min.z, 50);
+    manager.GetOperationMinMaxCoordinates(host.facade.GetOperationsBegin(), min, max);
+    EXPECT_FLOAT_EQ(max.x - min.x, 50);
+}
+
+TEST_F(Toolpaths, OfferWhatTheMachineHas)
+{
+    const auto list = [&]
+    {
+        std::string modes;
+        for (int mode = 0; mode <= Scheme::RemovedMaterial; ++mode)
+            if (manager.IsDrawModeAvailable(static_cast<Scheme::ToolpathDrawModes>(mode)))
+                modes += std::to_string(mode) + " ";
+        return modes;
+    };
+    EXPECT_EQ(list(), "1 2 3 4 14 15 16 17 18 19 21 ");
+    host.facade.LoadMachineDefinition(Host::GetMachineFile("trunnion5"), nullptr);
+    EXPECT_EQ(list(), "0 ") << "no programme";
+    host.Load(tests::sampleJobs[1]);
+    EXPECT_EQ(list(), "1 2 3 4 5 6 7 8 9 10 11 12 13 14 15 16 17 18 19 20 21 ");
+    EXPECT_EQ(manager.GetDrawModeCaption(Scheme::ToolAxisChange), u"Change of A + C by length of path");
+    EXPECT_EQ(manager.GetDrawModeCaption(Scheme::AxisPole), u"Angle from the pole");
+    EXPECT_EQ(manager.GetRotaryAxisName(2), u"C");
+    EXPECT_EQ(manager.GetRotaryAxisName(3), u"");
+}
+
+/// What a host has drawn itself.
+TEST_F(Toolpaths, AreSavedWithTheJob)
+{
+    const auto points = misc::MakeAutoPointer<std::vector<Manager::Point>>();
+    *points = {{0, 0, 0}, {1, 2, 3}};
+    const auto colors =
+        misc::MakeAutoPointer<std::map<std::size_t, rovan::vxToolpathGraphicOpKeeper<float>::vxColor>>();
+    const auto own =
+        misc::MakeAutoPointer<rovan::vxToolPathGraphic<float>>(points, colors, measures::vxUnitsFactory::Metric);
+    host.facade.LoadOperations(tests::MakeOperations(tests::sampleJobs[0]), own, nullptr);
+
+    const tests::TemporaryFolder folder;
+    const misc::vxstring file((folder.Path() / "job.sim").string());
+    host.facade.SaveSimulation(file);
+    host.facade.UnloadSimulation();
+    EXPECT_FALSE(manager.HasLoadedToolpathGraphic());
+    host.facade.LoadSimulation(file, nullptr);
+    EXPECT_TRUE(manager.HasLoadedToolpathGraphic());
+}
+
+/// Lengths among the colours stay as long as they are.
+TEST_F(Toolpaths, GoWithTheUnitsOfTheJob)
+{
+    const auto getLength = [&]
+    {
+        return misc::FromString<double>(
+            host.facade.GetToolpathColorScheme(Scheme::SegmentLength)->GetColorList().back().first);
+    };
+    EXPECT_NEAR(getLength(), 3, 1e-6);
+    host.facade.LoadOperations(
+        tests::MakeOperations(tests::sampleJobs[0]), measures::vxUnitsFactory::Inch, nullptr, nullptr);
+    EXPECT_NEAR(getLength(), 3 / 25.4, 1e-6);
+    host.Load(tests::sampleJobs[0]);
+    EXPECT_NEAR(getLength(), 3, 1e-4);
+}
+
+TEST(ToolpathInterface, OutlivesTheSimulation)
+{
+    misc::vxAutoPointer<vxRovanToolpathGraphicIf> toolpaths;
+    misc::vxAutoPointer<Manager> manager;
+    {
+        Host host("mill3");
+        host.Load(tests::sampleJobs[0]);
+        manager = host.facade.GetToolpathManager();
+        toolpaths = host.facade.GetToolpathGraphicInterface();
+        toolpaths->RenderSingleOperation();
+    }
+    toolpaths->RenderAllOperations();
+    toolpaths->RenderLeads(false);
+    manager->RefreshColoring();
+    EXPECT_FALSE(manager->EnsureToolpathGraphic());
+    EXPECT_EQ(manager->GetMoveColor(nullptr, 1), misc::vxColor());
+    EXPECT_EQ(manager->GetIniParams().GetRenderingMode(), Settings::Mode::SingleOperation);
+}
+
+} // namespace

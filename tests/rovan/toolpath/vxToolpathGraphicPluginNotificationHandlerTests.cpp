@@ -1,0 +1,105 @@
+#include <rovan/toolpath/vxToolpathBaseManager.h>
+
+#include <gtest/gtest.h>
+
+#include <tests/rovan/host/Host.h>
+
+namespace
+{
+
+using tests::Host;
+using Graphic = tpgraphic::vxToolpathBaseManager::Graphic;
+using Scheme = tpgraphic::vxToolpathColorScheme;
+
+/// The second move of each operation takes the spindle into the part.
+const tests::SampleJob crash = {
+    "mill3",
+    {u"X", u"Y", u"Z"},
+    {{{0, 0, 0}, {0, 0, -340}, {0, 0, 0}, {50, 0, 0}}, {{100, 0, 0}, {0, 0, -340}, {0, 0, 0}}}};
+
+/// A host that has shown no toolpath yet.
+struct FollowedToolpaths : testing::Test
+{
+    static vxRovanStartUpParams MakeParams()
+    {
+        vxRovanStartUpParams params;
+        params.SetCollControlEnabled(true);
+        return params;
+    }
+
+    Graphic GetGraphic() const
+    {
+        host.facade.GetToolpathManager()->EnsureToolpathGraphic();
+        return host.facade.GetToolpathManager()->GetGraphicsByAssociation().begin()->second;
+    }
+
+    /// A letter for each line, at the point where it begins, and a blank after each operation.
+    std::string WriteMarks() const
+    {
+        std::string letters;
+        for (const auto& operation : *GetGraphic()->GetOperationsVectorPtr())
+        {
+            for (std::size_t point = 0; point + 1 < operation.GetPointsPtr()->size(); ++point)
+                letters += "?--CFP"[static_cast<int>(operation.GetObjectInterferenceType(point))];
+            letters += " ";
+        }
+        return letters;
+    }
+
+    Host host{"mill3", MakeParams()};
+};
+
+TEST_F(FollowedToolpaths, KnowWhatWasFoundBeforeTheyWereShown)
+{
+    host.Load(crash);
+    static_cast<void>(host.facade.SimulateAllAndCreateReport(nullptr)); // handlers of hosts hear nothing of it
+    EXPECT_EQ(WriteMarks(), "CFF CF ");
+    host.facade.GetToolpathManager()->InvalidateToolpathGraphics();
+    EXPECT_EQ(WriteMarks(), "CFF CF ");
+
+    host.facade.RestartSimulation();
+    EXPECT_EQ(WriteMarks(), "--- -- ");
+    host.facade.GoToNextMove();
+    EXPECT_EQ(WriteMarks(), "C-- -- ");
+    host.facade.GoToNextOperation();
+    host.facade.GoToNextMove();
+    EXPECT_EQ(WriteMarks(), "C-- C- ");
+
+    host.Load(crash);
+    EXPECT_EQ(WriteMarks(), "--- -- ");
+}
+
+TEST_F(FollowedToolpaths, ShowTheCurrentOperation)
+{
+    host.Load(crash);
+    auto& manager = *host.facade.GetToolpathManager();
+    manager.GetIniParams().SetDrawMode(Scheme::OperationHighlight);
+    manager.RefreshColoring();
+    const auto isHighlighted = [&](std::size_t operation)
+    {
+        return GetGraphic()->GetOperationByIndex(operation).GetColor(1) ==
+               manager.GetIniParams().GetCurrentOperationHighlightColor();
+    };
+    EXPECT_TRUE(isHighlighted(0));
+    EXPECT_FALSE(isHighlighted(1));
+    host.facade.GoToNextOperation();
+    EXPECT_FALSE(isHighlighted(0));
+    EXPECT_TRUE(isHighlighted(1));
+}
+
+/// Whatever hosts do with toolpaths.
+TEST_F(FollowedToolpaths, KeepNobodyFromHearingOfContacts)
+{
+    host.Load(crash);
+    auto& manager = *host.facade.GetToolpathManager();
+    manager.GetIniParams().SetDrawMode(Scheme::OperationHighlight);
+    manager.RefreshColoring();
+    GetGraphic()->Init();
+    host.listener.Take();
+    host.facade.GoToNextMove();
+    EXPECT_NE(host.listener.Take().find("collision"), std::string::npos);
+    host.facade.GoToNextOperation();
+    EXPECT_NE(host.listener.Take().find("operation"), std::string::npos);
+}
+
+} // namespace
