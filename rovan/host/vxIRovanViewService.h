@@ -312,9 +312,9 @@ public:
 
     [[nodiscard]] misc::vxstring GetPickedObjectId() const;
     bool IsMouseNearObject(misc::vxstring& objectId) const;
-    /// Finds the line of a toolpath that passes nearest to a pixel of the view. vxRovanFacade::PickToolpathPoint takes
-    /// the simulation there.
-    /// @param x, y counted from the view's upper left corner
+    /// Finds the line of a toolpath that passes nearest to a pixel, in the view that the user works with.
+    /// vxRovanFacade::PickToolpathPoint takes the simulation there.
+    /// @param x, y counted from the upper left corner of the picture with all its views
     /// @param point the end of the line that is nearer to the pixel. Both stay as they are when there is no such line
     /// @param end the other one
     bool PickMousePositionFromToolpath(std::int32_t x, std::int32_t y, Point& point, Point& end) const;

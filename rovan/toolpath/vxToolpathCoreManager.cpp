@@ -15,8 +15,11 @@
 #include <rovan/settings/vxRovanIniParams.h>
 #include <rovan/toolpath/captions.h>
 #include <rovan/toolpath/colouring/colourtoolpaths.h>
+#include <rovan/toolpath/data/vxToolpathGraphicAccessor.h>
 #include <rovan/toolpath/drawing/PointColors.h>
 #include <rovan/toolpath/drawing/vxTpDrawChain.h>
+#include <rovan/toolpath/drawing/vxTpDrawSweepSegment.h>
+#include <rovan/toolpath/laidwidths.h>
 #include <rovan/toolpath/moveplaces.h>
 #include <rovan/toolpath/numbercolours.h>
 #include <rovan/toolpath/recording/maketoolpathgraphic.h>
@@ -144,7 +147,12 @@ void vxToolpathCoreManager::TakeProgramme()
                  !job.toolName.empty() && !IsIdleWire(*operation, job.toolName))
             AddToolpath(job, operation->index);
     for (JobToolpath& toolpath : m_toolpaths)
+    {
         toolpath.marks = {*programme, toolpath.operations};
+        std::vector<float> widths = GetLaidWidths(*programme, toolpath.job.toolName, GetMachineUnits());
+        if (std::ranges::any_of(widths, [](float width) { return width > 0; }))
+            toolpath.drawChain->SetSweptVolumes(std::make_unique<vxTpDrawSweepSegment>(std::move(widths)));
+    }
 }
 
 void vxToolpathCoreManager::AddToolpath(const ToolJob& job, std::size_t operation)
@@ -180,7 +188,7 @@ void vxToolpathCoreManager::ClearToolpathGraphics()
     m_programme = nullptr;
     m_recorded = std::nullopt;
     m_isColoured = false;
-    m_hostGraphic = nullptr;
+    m_hostToolpaths.clear();
 }
 
 void vxToolpathCoreManager::InvalidateToolpathGraphics()
@@ -297,8 +305,10 @@ bool vxToolpathCoreManager::RefreshDrawing()
 {
     if (m_simulation == nullptr || m_isRecording)
         return true;
-    if (IsInNoneMode() && !CanShowHostGraphics())
+    if (IsInNoneMode() && FindFollowedTool() == nullptr)
         ResetSwitches();
+    else if (IsInNoneMode())
+        MatchHostToolpath();
     AttachToObjects();
     m_scene->RedrawToolpaths();
     return true;
@@ -332,7 +342,7 @@ bool vxToolpathCoreManager::EnsureToolpathGraphic()
 
 bool vxToolpathCoreManager::IsToolpathGraphicAvailable() const
 {
-    return IsInNoneMode() ? HasPoints(m_hostGraphic)
+    return IsInNoneMode() ? !m_hostToolpaths.empty()
                           : m_isColoured && std::ranges::any_of(m_toolpaths, HasPoints, &JobToolpath::graphic);
 }
 
@@ -378,25 +388,40 @@ DrawnSituation vxToolpathCoreManager::GetDrawnSituation() const
     return situation;
 }
 
+std::vector<vxToolpathCoreManager::Shown> vxToolpathCoreManager::GetShown() const
+{
+    std::vector<Shown> shown;
+    const DrawnSituation situation = GetDrawnSituation();
+    if (IsInNoneMode())
+        for (const auto& [target, toolpath] : m_hostToolpaths)
+            shown.push_back({target,
+                             toolpath.GetShown(),
+                             *toolpath.GetDrawChain(),
+                             GetHostSituation(toolpath, situation),
+                             &toolpath});
+    else if (m_isColoured)
+        for (const JobToolpath& toolpath : m_toolpaths)
+            shown.push_back({GetTargetName(toolpath), toolpath.graphic, *toolpath.drawChain, situation});
+    return shown;
+}
+
 void vxToolpathCoreManager::Draw(const rovan::mkdKinematicObject& object)
 {
-    if (!IsToolpathGraphicAvailable())
+    if (m_scene == nullptr)
         return;
     m_settings.SetSimulationMetrics(m_scene->GetMetrics());
-    const DrawnSituation situation = GetDrawnSituation();
-    for (const JobToolpath& toolpath : m_toolpaths)
-        if (GetTargetName(toolpath) == object.GetName())
-            toolpath.drawChain->Draw(situation);
+    for (const Shown& toolpath : GetShown())
+        if (toolpath.target == object.GetName())
+            toolpath.drawChain.Draw(toolpath.situation);
 }
 
 std::list<vxToolpathCoreManager::Graphic>
 vxToolpathCoreManager::GetActiveToolpathGraphics(const misc::vxstring& target) const
 {
     std::list<Graphic> graphics;
-    if (m_isColoured)
-        for (const JobToolpath& toolpath : m_toolpaths)
-            if (GetTargetName(toolpath) == target)
-                graphics.push_back(toolpath.graphic);
+    for (const Shown& toolpath : GetShown())
+        if (toolpath.target == target)
+            graphics.push_back(toolpath.graphic);
     return graphics;
 }
 
@@ -417,44 +442,6 @@ vxToolpathCoreManager::Box vxToolpathCoreManager::GetDisplayedBoundingBox(const 
         if (HasPoints(graphic))
             box.Extend(*graphic->GetBoundingBox());
     return box;
-}
-
-// What hosts have drawn
-
-void vxToolpathCoreManager::SetHostGraphic(const HostGraphic& graphic)
-{
-    AddLoadedToolpathGraphic(graphic);
-}
-
-vxToolpathCoreManager::HostGraphic vxToolpathCoreManager::GetHostGraphic() const
-{
-    return m_hostGraphic;
-}
-
-void vxToolpathCoreManager::AddLoadedToolpathGraphic(Graphic graphic)
-{
-    if (HasPoints(graphic))
-        m_hostGraphic = std::move(graphic);
-}
-
-void vxToolpathCoreManager::ReleaseLoadedToolpathGraphics()
-{
-    m_hostGraphic = nullptr;
-}
-
-bool vxToolpathCoreManager::LoadToolpathFiles()
-{
-    return false;
-}
-
-bool vxToolpathCoreManager::HasToolpathFiles() const
-{
-    return false;
-}
-
-bool vxToolpathCoreManager::HasLoadedToolpathGraphic() const
-{
-    return HasPoints(m_hostGraphic);
 }
 
 // Extents
@@ -517,6 +504,8 @@ misc::vxColor vxToolpathCoreManager::GetMoveColor(const ToolJob* association, st
     std::optional<misc::vxColor> color;
     if (!EnsureToolpathGraphic())
         return {};
+    if (IsInNoneMode())
+        return GetHostMoveColor(move);
     const ToolpathPlace place = GetPlaceOfMove(*m_programme, move);
     const PointColors colors(m_settings);
     for (const JobToolpath& toolpath : m_toolpaths)
@@ -604,8 +593,22 @@ void vxToolpathCoreManager::GetSingleOperationInfo(bool& isSingle, bool& isNoneM
 {
     isSingle = m_settings.GetRenderingMode() == ToolpathSettings::Mode::SingleOperation;
     isNoneMode = IsInNoneMode();
-    if (!isSingle || isNoneMode || m_simulation == nullptr || m_simulation->GetPosition().operation == nullptr)
+    if (!isSingle || m_simulation == nullptr || m_simulation->GetPosition().operation == nullptr)
         return;
+    if (isNoneMode)
+    {
+        for (const Shown& toolpath : GetShown())
+            if (toolpath.hostToolpath->IsMatched())
+            {
+                rovan::vxToolpathGraphicAccessor<float> accessor(toolpath.graphic);
+                const ToolpathRange operation = GetCurrentOperation(toolpath.situation);
+                const auto count = [&](const ToolpathPlace& place)
+                { return static_cast<std::uint32_t>(accessor.at(place.operation, place.point).GetGlobalPos()); };
+                first = count(operation.begin) + 1;
+                second = count(operation.end);
+            }
+        return;
+    }
     first = m_simulation->GetPosition().operation->number;
     second = 0;
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <rovan/control/SteppedSimulation.h>
+#include <rovan/toolpath/HostToolpath.h>
 #include <rovan/toolpath/JobToolpath.h>
 #include <rovan/toolpath/ShownToolpaths.h>
 #include <rovan/toolpath/ToolpathScene.h>
@@ -138,8 +139,17 @@ private:
     /// Null without one.
     [[nodiscard]] const rovan::vxRovanMachDef* GetMachine() const;
     [[nodiscard]] bool IsInNoneMode() const { return m_settings.GetDrawMode() == vxToolpathColorScheme::None; }
-    /// Whether there is something that hosts have drawn, and that can be shown.
-    [[nodiscard]] bool CanShowHostGraphics() const { return false; }
+
+    /// What is drawn now, on a toolpath geometry of the machine.
+    struct Shown
+    {
+        misc::vxstring target;
+        const Graphic& graphic;
+        vxTpDrawChain& drawChain;
+        DrawnSituation situation;
+        const HostToolpath* hostToolpath = nullptr; ///< if it is one
+    };
+    [[nodiscard]] std::vector<Shown> GetShown() const;
 
     void AddToolpath(const ToolJob& job, std::size_t operation);
     void FollowUnits();
@@ -149,6 +159,15 @@ private:
     [[nodiscard]] ToolpathExtents GetExtents(const OperationIterator* operation) const;
 
     [[nodiscard]] std::uint32_t FindPickedMove(const Point& first, const Point& second) const;
+
+    // See vxToolpathCoreManagerHostGraphics.cpp
+
+    void ShowHostToolpaths();
+    [[nodiscard]] std::map<misc::vxstring, misc::vxstring> FindToolpathFiles() const;
+    [[nodiscard]] const JobToolpath* FindFollowedTool() const;
+    void MatchHostToolpath();
+    [[nodiscard]] DrawnSituation GetHostSituation(const HostToolpath& toolpath, DrawnSituation situation) const;
+    [[nodiscard]] misc::vxColor GetHostMoveColor(std::uint32_t move);
 
     // See vxToolpathCoreManagerSwitches.cpp
 
@@ -172,7 +191,8 @@ private:
     bool m_isColoured = false;  ///< else nobody sees the toolpaths
     bool m_isRecording = false; ///< the simulation goes through its programme for that, and tells of much
     measures::vxUnitsFactory::Units m_units = measures::vxUnitsFactory::Metric; ///< of lengths among the colours
-    Graphic m_hostGraphic;
+    std::map<misc::vxstring, HostToolpath> m_hostToolpaths; ///< by the toolpath geometries on which they are drawn
+    std::optional<RecordedSettings> m_matchedAt;            ///< with which the one was matched that follows a tool
 };
 
 } // namespace tpgraphic

@@ -38,13 +38,11 @@ PickedLine TakeToToolpath(const rovan::mkdKinematicObject::Matrix& place, const 
 vxToolpathCoreManager::PickedLines vxToolpathCoreManager::GetPickedLines(const rovan::mkdKinematicObject& object) const
 {
     PickedLines lines;
-    if (!IsToolpathGraphicAvailable())
-        return lines;
-    const DrawnSituation situation = GetDrawnSituation();
-    for (const JobToolpath& toolpath : m_toolpaths)
-        if (toolpath.graphic && GetTargetName(toolpath) == object.GetName())
-            std::ranges::move(tpgraphic::GetPickedLines(
-                                  *toolpath.graphic, toolpath.drawChain->GetDisplayedRange(situation), m_settings),
+    for (const Shown& toolpath : GetShown())
+        if (toolpath.target == object.GetName())
+            std::ranges::move(tpgraphic::GetPickedLines(*toolpath.graphic,
+                                                        toolpath.drawChain.GetDisplayedRange(toolpath.situation),
+                                                        m_settings),
                               std::back_inserter(lines));
     return lines;
 }
@@ -54,19 +52,18 @@ std::uint32_t vxToolpathCoreManager::FindPickedMove(const Point& first, const Po
 {
     if (m_programme == nullptr || m_programme->Empty())
         throw vxRovanToolpathExceptionHandler(0, u"Dynamic toolpath not available in simulation unloaded state");
-    if (!IsToolpathGraphicAvailable())
-        return 0;
-    const DrawnSituation situation = GetDrawnSituation();
-    for (const JobToolpath& toolpath : m_toolpaths)
+    for (const Shown& toolpath : GetShown())
     {
-        const misc::vxstring target = GetTargetName(toolpath);
-        if (!toolpath.graphic || target.empty())
+        if (toolpath.target.empty() || (toolpath.hostToolpath != nullptr && !toolpath.hostToolpath->IsMatched()))
             continue;
-        const auto& place = m_simulation->GetKinematicsProcessor().GetObjectTransform(target);
-        if (const auto point = FindPickedPoint(*toolpath.graphic,
-                                               toolpath.drawChain->GetDisplayedRange(situation),
-                                               TakeToToolpath(place, first, second)))
-            return GetMoveAtPlace(*m_programme, *point);
+        const auto& place = m_simulation->GetKinematicsProcessor().GetObjectTransform(toolpath.target);
+        const auto point = FindPickedPoint(*toolpath.graphic,
+                                           toolpath.drawChain.GetDisplayedRange(toolpath.situation),
+                                           TakeToToolpath(place, first, second));
+        if (point)
+            return GetMoveAtPlace(*m_programme,
+                                  toolpath.hostToolpath != nullptr ? toolpath.hostToolpath->GetMoveAtPlace(*point)
+                                                                   : *point);
     }
     return 0;
 }

@@ -13,7 +13,7 @@ using Mode = ToolpathSettings::Mode;
 /// What is switched needs a colouring, or what hosts have drawn.
 void vxToolpathCoreManager::NeedColouring()
 {
-    if (m_simulation == nullptr || !IsInNoneMode() || CanShowHostGraphics())
+    if (m_simulation == nullptr || !IsInNoneMode() || FindFollowedTool() != nullptr)
         return;
     m_settings.SetDrawMode(vxToolpathColorScheme::Operationnumber);
     RefreshColoring();

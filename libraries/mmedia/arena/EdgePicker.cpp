@@ -15,8 +15,8 @@ using Pixel = cadcam::vxTPoint3d<double>;
 using Matrix = cadcam::vxMatrix<double, 4, 4>;
 using ClipPoint = std::array<double, 4>; ///< x, y, z and w as OpenGL clips them: what is seen lies in -w to w
 
-/// The depth buffer can't tell an edge from its surface when they are this close.
-constexpr double DepthStep = 1.0 / (1 << 24);
+/// OpenGL reckons with single precision, and the depth buffer keeps 24 bits of that.
+constexpr double DepthTolerance = 16.0 / (1 << 24);
 
 Matrix FromColumns(const std::array<double, 16>& columns)
 {
@@ -64,6 +64,32 @@ Pixel ToPixel(const ClipPoint& point, const std::array<std::int32_t, 4>& viewpor
     return {(x / w + 1) / 2 * viewport[2] + viewport[0], (y / w + 1) / 2 * viewport[3] + viewport[1], (z / w + 1) / 2};
 }
 
+/// Lines that lie on a surface are drawn a little in front of it, or they would be seen in parts only. This brings them
+/// farther forward still.
+/// @param extent of all lines of the object
+void BringForward(Matrix& projection, float extent, const std::array<std::int32_t, 4>& viewport)
+{
+    constexpr double Pixels = 4;
+    constexpr double PartOfExtent = 0.0015;
+    const auto getRowLength = [&](std::size_t row)
+    { return std::hypot(projection(row, 0), projection(row, 1), projection(row, 2)); };
+    const double depthPerLength = getRowLength(2);
+    const double depthPerPixel = depthPerLength * 2 / (getRowLength(0) * viewport[2]);
+    for (std::size_t column = 0; column < 4; ++column)
+        projection(2, column) -= Pixels * depthPerPixel * projection(3, column);
+    projection(2, 3) -= PartOfExtent * extent * depthPerLength;
+}
+
+float GetExtent(const EdgePicker::PolyLines& polylines)
+{
+    cadcam::vx3dBoundingBox<float> box;
+    for (const auto& polyline : polylines)
+        for (const Point& point : polyline->GetPoints())
+            box.Extend(point);
+    const Point size = box.IsInitialized() ? box.max - box.min : Point();
+    return std::max({size.x, size.y, size.z});
+}
+
 double GetDistance(const Pixel& left, const Pixel& right)
 {
     return std::hypot(left.x - right.x, left.y - right.y);
@@ -83,29 +109,19 @@ bool EdgePicker::Rank::IsBetterThan(const Rank& other) const noexcept
 {
     if (distance != other.distance)
         return distance < other.distance;
-    if (std::abs(depth - other.depth) > DepthStep)
+    if (std::abs(depth - other.depth) > DepthTolerance)
         return depth < other.depth;
     return squaredLength < other.squaredLength;
 }
 
-/// A line that runs along a surface is drawn through the middles of pixels, where it may lie a little deeper. It is
-/// seen where a pixel shows its depth.
-/// @param slope how much deeper the line gets within a pixel
-bool EdgePicker::IsSeen(const Pixel& pixel, double slope) const
+bool EdgePicker::IsSeen(const Pixel& pixel) const
 {
     const std::int32_t distance = m_surroundings.distance;
-    const auto column = static_cast<std::int32_t>(std::floor(pixel.x)) - m_surroundings.x + distance;
-    const auto row = static_cast<std::int32_t>(std::floor(pixel.y)) - m_surroundings.y + distance;
-    const std::int32_t size = 2 * distance + 1;
-    for (std::int32_t y = std::max(row - 1, 0); y <= std::min(row + 1, size - 1); ++y)
-        for (std::int32_t x = std::max(column - 1, 0); x <= std::min(column + 1, size - 1); ++x)
-        {
-            const double depth = m_surroundings.depths[static_cast<std::size_t>(y * size + x)];
-            const bool isThere = x == column && y == row;
-            if (std::abs(pixel.z - depth) <= slope + DepthStep || (isThere && pixel.z <= depth))
-                return true;
-        }
-    return false;
+    const std::int32_t last = 2 * distance;
+    const auto column =
+        std::clamp(static_cast<std::int32_t>(std::floor(pixel.x)) - m_surroundings.x + distance, 0, last);
+    const auto row = std::clamp(static_cast<std::int32_t>(std::floor(pixel.y)) - m_surroundings.y + distance, 0, last);
+    return pixel.z <= m_surroundings.depths[static_cast<std::size_t>(row * (last + 1) + column)] + DepthTolerance;
 }
 
 /// The nearest place that isn't hidden counts.
@@ -128,7 +144,6 @@ std::optional<EdgePicker::Rank> EdgePicker::Judge(const Stroke& stroke) const
         squaredLength > 0 ? ((target.x - start.x) * way.x + (target.y - start.y) * way.y) / squaredLength : 0;
     const double nearest = std::clamp(foot, part.begin, part.end);
     const double step = squaredLength > 1 ? 1 / std::sqrt(squaredLength) : 1; // of a pixel
-    const double slope = std::abs(way.z) * step;
     for (double offset = 0; nearest - offset >= part.begin || nearest + offset <= part.end; offset += step)
         for (const double share : {nearest - offset, nearest + offset})
         {
@@ -138,7 +153,7 @@ std::optional<EdgePicker::Rank> EdgePicker::Judge(const Stroke& stroke) const
             const double distance = GetDistance(pixel, target);
             if (distance > reach || (m_best && std::llround(distance) > m_best->distance))
                 return {};
-            if (IsSeen(pixel, slope))
+            if (IsSeen(pixel))
                 return Rank{std::llround(distance), pixel.z, 0};
         }
     return {};
@@ -149,7 +164,9 @@ std::optional<EdgePicker::Edge> EdgePicker::Pick(const PolyLines& polylines, con
     const auto& viewport = state.viewport;
     if (viewport[2] <= 0 || viewport[3] <= 0)
         return {};
-    const Matrix toScreen = Matrix::Multiply(FromColumns(state.projection), FromColumns(state.modelView));
+    Matrix projection = FromColumns(state.projection);
+    BringForward(projection, GetExtent(polylines), viewport);
+    const Matrix toScreen = Matrix::Multiply(projection, FromColumns(state.modelView));
     const auto clip = [&toScreen](const Point& point)
     { return Matrix::Multiply(toScreen, ClipPoint{point.x, point.y, point.z, 1}); };
     const Pixel target{m_surroundings.x + 0.5, m_surroundings.y + 0.5, 0};

@@ -63,7 +63,7 @@ private:
     };
 
     [[nodiscard]] std::optional<Rank> Judge(const Stroke& stroke) const;
-    [[nodiscard]] bool IsSeen(const cadcam::vxTPoint3d<double>& pixel, double slope) const;
+    [[nodiscard]] bool IsSeen(const cadcam::vxTPoint3d<double>& pixel) const;
 
     Surroundings m_surroundings;
     std::optional<Rank> m_best;

@@ -232,8 +232,8 @@ try
     DrawNow(true);
     const std::int32_t distance =
         EdgePicker::GetLargestDistance(m_camera.GetOrthoRight() / static_cast<float>(GetViewport().width));
-    EdgePicker picker(
-        {.x = x, .y = GetWindowSize().height - y, .distance = distance, .depths = ReadDepthAround(x, y, distance)});
+    const std::int32_t row = GetWindowSize().height - 1 - y;
+    EdgePicker picker({.x = x, .y = row, .distance = distance, .depths = ReadDepthAround(x, y + 1, distance)});
     std::optional<EdgePicker::Edge> picked;
     for (const auto& [name, entry] : GetNameMap())
     {

@@ -1,4 +1,5 @@
 #include <rovan/messages/vxRovanResource.h>
+#include <rovan/operations/store/vxRovanCoreOperation.h>
 #include <rovan/toolpath/colouring/colourings.h>
 #include <rovan/toolpath/colouring/painting.h>
 

@@ -3,6 +3,9 @@
 
 #include <tests/support/Exceptions.h>
 
+#include <cmath>
+#include <random>
+
 namespace
 {
 
@@ -45,7 +48,7 @@ TEST(EdgePickerTest, FindsTheEdgeThatTheUserPointsAt)
          nothingThere,
          {{0, 0, 0}, {30, 0, 0}}},
         {"on a surface", {{near, far}}, getDepth(0), {near, far}},
-        {"below a surface", {{near, far}}, getDepth(1), {}},
+        {"below a surface", {{near, far}}, getDepth(6), {}},
         {"nothing but a point", {{{0, 0, 0}}}, nothingThere, {}},
         {"out of sight", {{{-45, 3, 200}, {50, 3, 200}}}, nothingThere, {}},
     };
@@ -65,6 +68,59 @@ TEST(EdgePickerTest, FindsTheEdgeThatTheUserPointsAt)
             continue;
         EXPECT_EQ(found->nearer, pick.edge.front());
         EXPECT_EQ(found->farther, pick.edge.back());
+    }
+}
+
+/// Where the point lies in a picture of 200 x 200 pixels, seen from (0, 0, 10) along -z.
+std::array<double, 2> GetPixel(const Point& point, bool isPerspective)
+{
+    const double scale = isPerspective ? 10 / (10 - point.z) : 1; // 10 units away, a pixel is a tenth of a unit
+    return {100 + 10 * scale * point.x, 100 + 10 * scale * point.y};
+}
+
+TEST(EdgePickerTest, FindsWhatIsNearestOnTheScreen)
+{
+    std::mt19937 random(7);
+    std::uniform_real_distribution<float> coordinate(-9, 9);
+    for (int round = 0; round < 200; ++round)
+    {
+        const bool isPerspective = round % 2 == 0;
+        mmedia::vxOpenGLCamera camera({{0, 0, 10}, {}, {0, 1, 0}}, -10, 10, -10, 10, -100, 100);
+        if (isPerspective)
+            camera.SetPerspective(2 * std::atan(1.0F), 1, 0.1F, 100);
+        std::vector<Point> points(10);
+        for (Point& point : points)
+            point = {coordinate(random), coordinate(random), coordinate(random)};
+
+        constexpr std::int32_t Distance = 25;
+        constexpr std::int32_t Target = 100;
+        const auto getDistance = [&](const Point& start, const Point& end)
+        {
+            double nearest = 1e9;
+            constexpr int Steps = 5000;
+            for (int step = 0; step <= Steps; ++step)
+            {
+                const auto [x, y] = GetPixel(start + static_cast<float>(step) / Steps * (end - start), isPerspective);
+                nearest = std::min(nearest, std::hypot(x - Target - 0.5, y - Target - 0.5));
+            }
+            return nearest;
+        };
+        double nearest = 1e9;
+        for (std::size_t i = 1; i < points.size(); ++i)
+            nearest = std::min(nearest, getDistance(points[i - 1], points[i]));
+
+        const std::vector<float> depths((2 * Distance + 1) * (2 * Distance + 1), 1.0F);
+        mmedia::EdgePicker picker({.x = Target, .y = Target, .distance = Distance, .depths = depths});
+        const auto found = picker.Pick({misc::MakeAutoPointer<PolyLine>(points)},
+                                       mmedia::GetProjectionState(camera, {0, 0, 200, 200}));
+        if (std::abs(nearest - Distance) > 0.1)
+        {
+            ASSERT_EQ(found.has_value(), nearest < Distance) << round;
+        }
+        if (found)
+        {
+            EXPECT_LT(getDistance(found->nearer, found->farther), nearest + 1) << round;
+        }
     }
 }
 

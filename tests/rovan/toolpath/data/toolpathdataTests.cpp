@@ -1,5 +1,9 @@
+#include <rovan/toolpath/data/vxEASCIIParser.h>
 #include <rovan/toolpath/data/vxExtendedASCIIWriter.h>
 #include <rovan/toolpath/data/vxToolpathGraphicAccessor.h>
+
+#include <misc/core/vxRangeException.h>
+#include <misc/core/vxmiscException.h>
 
 #include <tests/support/Exceptions.h>
 #include <tests/support/Files.h>
@@ -273,6 +277,48 @@ TEST(vxExtendedASCIIWriter, WritesPiecesWithTheirColours)
               "PE 4.00000 0.00000 0.00001 \r\n"
               "RGB 0 0 255\r\n"
               "PA 7.00000 8.00000 9.00000 \r\n");
+}
+
+/// Each piece in brackets, with its colour and its places.
+std::string ReadPieces(const std::string& text)
+{
+    const tests::TemporaryFolder folder;
+    const std::filesystem::path file = folder.Path() / "ways.txt";
+    tests::WriteBytes(file, text);
+    std::ostringstream pieces;
+    for (const rovan::coloredPolyLine& piece : rovan::vxEASCIIParser::ReadFile(file.string()))
+    {
+        pieces << "[" << piece.color.GetRed() << " " << piece.color.GetGreen() << " " << piece.color.GetBlue();
+        for (const auto& point : piece.polyLine.GetPoints())
+            pieces << ", " << point.x << " " << point.y << " " << point.z;
+        pieces << "]";
+    }
+    return pieces.str();
+}
+
+TEST(vxEASCIIParser, ReadsPiecesWithTheirColours)
+{
+    const std::string longComment = "# " + std::string(5000, '-') + "\n";
+    const std::pair<std::string, std::string> cases[] = {
+        {"", ""},
+        {"RGB 255 0 0\r\nPA 1 -2.5 0\r\nPE 4 0 1e-2\r\n", "[1 0 0, 1 -2.5 0, 4 0 0.01]"},
+        {"PA 0 0 0\nRGB 0 0 51.7\nPE 1 0 0\nPA 2 0 0", "[1 1 1, 0 0 0, 1 0 0][0 0 0.2, 2 0 0]"},
+        {"PA 0 0 0\nPE 0 0 0\nPE 0 0 1e-7\nPE 0 0 1\n", "[1 1 1, 0 0 0, 0 0 1]"},
+        {"PE 0 0 0\npa 0 0 0\nPAX 0 0 0\nPA 0 0\nPT 1 2 3\n", ""},
+        {"PA;1;\t2 ;3\nPE \"4 \" 5mm 6\n", "[1 1 1, 1 2 3, 4 5 6]"},
+        {longComment + "PA 1 2 3\n" + longComment + "PE 4 5 6\n", "[1 1 1, 1 2 3, 4 5 6]"},
+    };
+    for (const auto& [text, pieces] : cases)
+        EXPECT_EQ(ReadPieces(text), pieces) << text;
+    EXPECT_TRUE(rovan::vxEASCIIParser::ReadFile(u"no such file.txt").empty());
+}
+
+TEST(vxEASCIIParser, RefusesWhatIsNoColourOrPlace)
+{
+    EXPECT_THROW(ReadPieces("RGB 256 0 0\n"), misc::vxRangeException<float>);
+    EXPECT_THROW(ReadPieces("RGB 0 -1 0\n"), misc::vxRangeException<float>);
+    for (const char* const text : {"RGB a 0 0", "PA 0 x 0", "PT 0 0 nan", "PA 0 0 1e99"})
+        EXPECT_THROW(ReadPieces(text), vxmiscException) << text;
 }
 
 } // namespace
