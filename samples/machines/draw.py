@@ -270,7 +270,7 @@ def hood3(folder):
     neither: scripts see to both."""
     m = Machine("hood3", "3-axis mill with dust hood")
     floor = -500
-    part = box((-60, 60), (-40, 40), (20, 45)) + box((-40, 40), (-20, 20), (45, 60))
+    part = box((-60, 60), (-40, 40), (20, 45)) + box((-60, 60), (-20, 20), (45, 60))
     m.write(folder, [
         m.part("bed", GREY, box((-350, 350), (-300, 450), (floor, -230), 40)),
         m.part("mh_column", LIGHT, box((-150, 150), (300, 450), (-230, 800), 30)),
@@ -278,8 +278,8 @@ def hood3(folder):
         linear("Y", (0, -1, 0), (-150, 150),
                m.part("table", STEEL, table((-300, 300), (-180, 180), (-110, -30), 4)),
                transform("workpiece_transform", matrix(),
-                         m.part("clamps", DARK, box((-110, -60), (-30, 30), (-30, 75), 8) +
-                                box((60, 110), (-30, 30), (-30, 75), 8) + box((-60, 60), (-40, 40), (-30, 20)),
+                         m.part("clamps", DARK, box((-110, -60), (-12, 12), (-30, 50), 5) +
+                                box((60, 110), (-12, 12), (-30, 50), 5) + box((-60, 60), (-40, 40), (-30, 20)),
                                 "fixture"),
                          *m.work(part, box((-60, 60), (-40, 40), (20, 62))))),
         linear("X", (1, 0, 0), (-400, 250),

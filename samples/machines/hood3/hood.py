@@ -5,7 +5,7 @@ higher H lifts the hood. Python 2.7 runs this for each move of a programme, and 
 """
 
 OPEN = 300.0  # mm: the height of the hood's lower edge when Z and H are at 0
-CLEAR = 85.0  # mm: higher than the clamps
+CLEAR = 70.0  # mm: higher than the work and its clamps
 
 
 class Hood(object):

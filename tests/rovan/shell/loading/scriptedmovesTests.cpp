@@ -3,11 +3,7 @@
 #include <tests/rovan/notify/ProgressWindow.h>
 #include <tests/rovan/shell/Simulation.h>
 
-#include <misc/core/numbertext.h>
-
 #include <gmock/gmock.h>
-
-#include <chrono>
 
 namespace
 {
