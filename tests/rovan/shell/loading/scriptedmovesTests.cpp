@@ -2,6 +2,7 @@
 #include <tests/rovan/machine/v2xml/MachineFolder.h>
 #include <tests/rovan/notify/ProgressWindow.h>
 #include <tests/rovan/shell/Simulation.h>
+#include <tests/rovan/verification/plugin/CuttingHost.h>
 
 #include <gmock/gmock.h>
 
@@ -91,6 +92,31 @@ TEST_F(ScriptedMoves, StartTheMachineElsewhereAndHearOfItsEnd)
     EXPECT_EQ(simulation.GetAxisValue(u"Z"), 10);
     simulation.shell.NotifyShutdown();
     EXPECT_EQ(ReadBytes(file), "[('W', 4.0), ('X', 4.0), ('Z', 10.0)]");
+}
+
+TEST_F(ScriptedMoves, CutTheStock)
+{
+    const std::filesystem::path mill = folder.Path() / "mill";
+    std::filesystem::copy(DataFile("../samples/machines/mill3"), mill);
+    std::string definition = ReadBytes(mill / "mill3.xml");
+    definition.insert(definition.find("</machine_definition>"), R"(<preprocessor fileName="a.py" instance="script"/>)");
+    WriteBytes(mill / "deeper.xml", definition);
+    WriteBytes(mill / "a.py", MakeScript("['Z']", ProcessMove, "move['axisValue']['Z'] -= 4"));
+
+    const auto cut = [&](const char* file, float depth)
+    {
+        const vxRovanOperationsProgramme::Operations slot{
+            MakeOperation({u"X", u"Y", u"Z"},
+                          {{{-70, 0, Above}, true}, {{-70, 0, Top - depth}}, {{70, 0, Top - depth}}},
+                          MakeEndMill(10))};
+        CuttingHost host(slot);
+        host.host.facade.LoadMachineDefinition(misc::vxFileName((mill / file).string(), false).GetFullPath(), nullptr);
+        host.Load(slot);
+        host.Run();
+        return GetVolume(*host.GetMesh());
+    };
+    EXPECT_EQ(cut("deeper.xml", 6), cut("mill3.xml", 10));
+    EXPECT_LT(cut("deeper.xml", 6), cut("mill3.xml", 6));
 }
 
 /// What the host says of its moves still holds for them.
