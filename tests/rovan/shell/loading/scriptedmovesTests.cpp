@@ -1,3 +1,5 @@
+#include <samples/handover/HandOver.h>
+
 #include <tests/rovan/machine/scripts/ScriptFolder.h>
 #include <tests/rovan/machine/v2xml/MachineFolder.h>
 #include <tests/rovan/notify/ProgressWindow.h>
@@ -38,6 +40,20 @@ struct ScriptedMoves : ScriptTest
         machine.Write(elements);
         vxIMachineStream stream(machine.GetPath());
         simulation.shell.LoadMachineDefinition(stream, &window);
+    }
+
+    /// A copy of a sample machine, with a script.
+    [[nodiscard]] misc::vxstring CopyMachine(const std::string& name, const std::string& script,
+                                             const std::string& type) const
+    {
+        const std::filesystem::path copy = folder.Path() / name;
+        std::filesystem::copy(DataFile("../samples/machines/" + name), copy);
+        WriteBytes(copy / "script.py", script);
+        std::string definition = ReadBytes(copy / (name + ".xml"));
+        definition.insert(definition.find("</machine_definition>"),
+                          R"(<preprocessor fileName="script.py" instance="script" type=")" + type + "\"/>");
+        WriteBytes(copy / (name + ".xml"), definition);
+        return misc::vxFileName((copy / (name + ".xml")).string(), false).GetFullPath();
     }
 
     static SampleJob MakeJob(std::vector<Moves> operations) { return {"mill3", {u"X", u"Z"}, std::move(operations)}; }
@@ -96,27 +112,40 @@ TEST_F(ScriptedMoves, StartTheMachineElsewhereAndHearOfItsEnd)
 
 TEST_F(ScriptedMoves, CutTheStock)
 {
-    const std::filesystem::path mill = folder.Path() / "mill";
-    std::filesystem::copy(DataFile("../samples/machines/mill3"), mill);
-    std::string definition = ReadBytes(mill / "mill3.xml");
-    definition.insert(definition.find("</machine_definition>"), R"(<preprocessor fileName="a.py" instance="script"/>)");
-    WriteBytes(mill / "deeper.xml", definition);
-    WriteBytes(mill / "a.py", MakeScript("['Z']", ProcessMove, "move['axisValue']['Z'] -= 4"));
-
-    const auto cut = [&](const char* file, float depth)
+    const misc::vxstring deeper =
+        CopyMachine("mill3", MakeScript("['Z']", ProcessMove, "move['axisValue']['Z'] -= 4"), "modifier");
+    const auto cut = [](const misc::vxstring& machineFile, float depth)
     {
         const vxRovanOperationsProgramme::Operations slot{
             MakeOperation({u"X", u"Y", u"Z"},
                           {{{-70, 0, Above}, true}, {{-70, 0, Top - depth}}, {{70, 0, Top - depth}}},
                           MakeEndMill(10))};
         CuttingHost host(slot);
-        host.host.facade.LoadMachineDefinition(misc::vxFileName((mill / file).string(), false).GetFullPath(), nullptr);
+        host.host.facade.LoadMachineDefinition(machineFile, nullptr);
         host.Load(slot);
         host.Run();
         return GetVolume(*host.GetMesh());
     };
-    EXPECT_EQ(cut("deeper.xml", 6), cut("mill3.xml", 10));
-    EXPECT_LT(cut("deeper.xml", 6), cut("mill3.xml", 6));
+    EXPECT_EQ(cut(deeper, 6), cut(Host::GetMachineFile("mill3"), 10));
+    EXPECT_LT(cut(deeper, 6), cut(Host::GetMachineFile("mill3"), 6));
+}
+
+/// What streams do together is told move by move.
+TEST_F(ScriptedMoves, StandBetweenThoseOfSeveralStreams)
+{
+    Simulation lathe("millturn");
+    const vxRovanOperationsProgramme programme = handover::MakeProgramme();
+    lathe.shell.LoadOperationsProgramme(programme, nullptr, {}, false);
+    const std::uint32_t moveCount = lathe.shell.GetProgramme()->GetTotalMoveEntryCount();
+
+    vxIMachineStream stream(CopyMachine(
+        "millturn", MakeScript("[]", GetNewMoves, "return {'newMovesList': [{'axisValue': {}}]}"), "inserter"));
+    lathe.shell.LoadMachineDefinition(stream, nullptr);
+    lathe.shell.LoadOperationsProgramme(programme, nullptr, {}, false);
+    lathe.shell.BroadcastToolPathLoadedSignal(nullptr);
+    EXPECT_EQ(lathe.shell.GetProgramme()->GetTotalMoveEntryCount(), 2 * moveCount);
+    lathe.Run();
+    EXPECT_EQ(lathe.GetNciNr(), 2 * moveCount);
 }
 
 /// What the host says of its moves still holds for them.
