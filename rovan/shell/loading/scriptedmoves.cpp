@@ -107,7 +107,7 @@ void MoveStartOn(const std::vector<Groups>& groups, const vxRovanOperationsProgr
 }
 
 /// What the host says of single moves.
-void MoveCommandsOn(const std::vector<Groups>& groups, vxRovanOperationsProgramme::Operations& operations)
+void RenumberCommands(const std::vector<Groups>& groups, vxRovanOperationsProgramme::Operations& operations)
 {
     std::size_t firstBefore = 1;
     std::size_t first = 1;
@@ -153,15 +153,16 @@ std::vector<ScriptedMoves> InsertMoves(MachineScripts& scripts, const vxRovanMac
                               [&machine](const misc::vxstring& axis) { return GetValue(machine, axis); });
         told.operation.axisNames = added.names;
         const Input::Toolpath& host = operation.GetEnrichedPostedTP();
-        told.toolpath = host ? misc::MakeAutoPointer<cadcam::vxEnrichedPostedTP>(*CorrectArcTimes(host, false))
-                             : misc::MakeAutoPointer<cadcam::vxEnrichedPostedTP>();
+        told.toolpath = misc::MakeAutoPointer<cadcam::vxEnrichedPostedTP>();
+        if (host) // those of streams have their times already
+            *told.toolpath = programme.input ? *host : *CorrectArcTimes(host, false);
         for (vxEnrichedPostedMove& move : *told.toolpath)
             added.AddTo(move);
         moves.push_back({added.names, told.toolpath});
     }
     const std::vector<Groups> groups = scripts.InsertMoves(posted);
     MoveStartOn(groups, operations, programme.initialPosition);
-    MoveCommandsOn(groups, operations);
+    RenumberCommands(groups, operations);
     if (!programme.streamMoves.empty())
         RepeatStreamMoves(groups, programme);
     return moves;
