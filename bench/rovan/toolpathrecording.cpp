@@ -16,6 +16,8 @@
 
 #include <cmath>
 
+#include <malloc.h>
+
 // What the toolpath of a million moves costs, beside a simulation that steps through them and looks at nothing.
 
 namespace
@@ -97,6 +99,7 @@ void RecordToolpath(benchmark::State& state)
     double bytes = 0;
     for ([[maybe_unused]] const auto step : state)
     {
+        malloc_trim(0); // else it takes what others have given back
         const double before = GetMemory("VmRSS");
         const auto recorded = tpgraphic::RecordToolpaths(host.shell, tools, tpgraphic::vxToolpathGraphicIniParams());
         const auto graphic = tpgraphic::MakeToolpathGraphic(recorded.recordings.front());

@@ -18,6 +18,8 @@
 #include <rovan/toolpath/data/vxToolpathGraphicAccessor.h>
 #include <rovan/toolpath/drawing/PointColors.h>
 #include <rovan/toolpath/drawing/vxTpDrawChain.h>
+#include <rovan/toolpath/drawing/vxTpDrawSweepSegment.h>
+#include <rovan/toolpath/laidwidths.h>
 #include <rovan/toolpath/moveplaces.h>
 #include <rovan/toolpath/numbercolours.h>
 #include <rovan/toolpath/recording/maketoolpathgraphic.h>
@@ -145,7 +147,12 @@ void vxToolpathCoreManager::TakeProgramme()
                  !job.toolName.empty() && !IsIdleWire(*operation, job.toolName))
             AddToolpath(job, operation->index);
     for (JobToolpath& toolpath : m_toolpaths)
+    {
         toolpath.marks = {*programme, toolpath.operations};
+        std::vector<float> widths = GetLaidWidths(*programme, toolpath.job.toolName, GetMachineUnits());
+        if (std::ranges::any_of(widths, [](float width) { return width > 0; }))
+            toolpath.drawChain->SetSweptVolumes(std::make_unique<vxTpDrawSweepSegment>(std::move(widths)));
+    }
 }
 
 void vxToolpathCoreManager::AddToolpath(const ToolJob& job, std::size_t operation)

@@ -35,10 +35,9 @@ const void* GetOffset(std::size_t bytes)
 
 } // namespace
 
-GlMesh::GlMesh(const MeshBuffers& buffers, Sides sides) : m_sides(sides), m_isClosed(buffers.isClosed)
+GlMesh::GlMesh(const MeshBuffers& buffers, Sides sides)
+    : m_surface(buffers), m_sides(sides), m_isClosed(buffers.isClosed)
 {
-    for (const MeshBuffers::Vertex& vertex : buffers.vertices)
-        m_box.Extend(vertex.position);
     const PackedMesh packed(buffers);
     m_batches = packed.GetBatches();
     m_vertices = MakeBuffer(GL_ARRAY_BUFFER, packed.GetVertices());
@@ -87,12 +86,13 @@ GlMesh::View GlMesh::GetView() const
     glGetDoublev(GL_TRANSPOSE_PROJECTION_MATRIX, projection.data());
     const Matrix toScreen = Matrix::Multiply(Matrix(projection), Matrix(modelView));
 
+    const cadcam::vx3dBoundingBox<float>& box = m_surface.GetBox();
     View view{toScreen.GetDeterminant() > 0, false}; // OpenGL's own projections mirror the depth
     for (GLenum plane = 0; plane < clipPlaneCount; ++plane)
         view.isCut |= glIsEnabled(GL_CLIP_PLANE0 + plane) == GL_TRUE;
-    for (const double x : {m_box.min.x, m_box.max.x})
-        for (const double y : {m_box.min.y, m_box.max.y})
-            for (const double z : {m_box.min.z, m_box.max.z})
+    for (const double x : {box.min.x, box.max.x})
+        for (const double y : {box.min.y, box.max.y})
+            for (const double z : {box.min.z, box.max.z})
             {
                 const std::array<double, 4> place = Matrix::Multiply(toScreen, std::array<double, 4>{x, y, z, 1});
                 view.isCut |= !(place[2] > -place[3]); // nearer than what is drawn

@@ -2,6 +2,7 @@
 
 #include <mmedia/drawing/GlOwner.h>
 #include <mmedia/drawing/PackedMesh.h>
+#include <mmedia/drawing/SurfaceCells.h>
 
 #include <cstddef>
 #include <cstdint>
@@ -28,6 +29,8 @@ public:
     GlMesh(const GlMesh&) = delete;
     GlMesh& operator=(const GlMesh&) = delete;
 
+    [[nodiscard]] const SurfaceCells& GetSurface() const noexcept { return m_surface; }
+
     /// With the current material, while no other vertex arrays are enabled (see DrawingScope).
     /// @param edgesWidth in pixels; 0 for no edges
     /// @param layer see vxMeshGraphic::SetLayer
@@ -51,7 +54,7 @@ private:
     std::uint32_t m_vertices = 0; ///< buffers of OpenGL, as m_indices
     std::uint32_t m_indices = 0;
     std::vector<PackedMesh::Batch> m_batches;
-    cadcam::vx3dBoundingBox<float> m_box;
+    SurfaceCells m_surface;
     Sides m_sides;
     bool m_isClosed;
 };

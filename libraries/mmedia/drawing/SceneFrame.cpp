@@ -18,6 +18,12 @@ bool IsCustom(const vx3dGraphicObject& object)
     return dynamic_cast<const vx3dCustomGraphic*>(&object) != nullptr;
 }
 
+bool ObeysCulling(const vx3dGraphicObject& object)
+{
+    const auto* const custom = dynamic_cast<const vx3dCustomGraphic*>(&object);
+    return custom != nullptr && custom->ObeysCulling();
+}
+
 /// Lets objects look so while it lives.
 class AppliedAppearance
 {
@@ -101,13 +107,14 @@ std::vector<SceneFrame::Record> SceneFrame::SortFromBehind(const std::vector<Rec
             continue;
         }
         const Matrix toView = Matrix::Multiply(view, record.object->GetTransformation());
+        const GlMesh* const mesh = m_scene.GetDisplayListCache()->GetMeshDrawing(record.displayList).mesh.get();
         const auto add = [&](SeenPieces::Piece piece)
         {
             record.piece = piece;
             pieces.push_back(record);
-            seen.Add(box, toView, piece);
+            seen.Add(box, toView, piece, mesh != nullptr ? &mesh->GetSurface() : nullptr);
         };
-        if (m_pick || !CanBeHalved(record))
+        if (m_pick || !(mesh != nullptr || ObeysCulling(*record.object)))
             add(SeenPieces::Piece::All);
         else
             for (const auto piece : {SeenPieces::Piece::Back, SeenPieces::Piece::Front})
@@ -116,13 +123,6 @@ std::vector<SceneFrame::Record> SceneFrame::SortFromBehind(const std::vector<Rec
     for (const std::size_t piece : seen.SortFromBehind())
         sorted.push_back(pieces[piece]);
     return sorted;
-}
-
-bool SceneFrame::CanBeHalved(const Record& record) const
-{
-    if (const auto* const custom = dynamic_cast<const vx3dCustomGraphic*>(record.object.Get()))
-        return custom->ObeysCulling();
-    return m_scene.GetDisplayListCache()->GetMeshDrawing(record.displayList).mesh != nullptr;
 }
 
 SceneFrame::Matrix SceneFrame::GetView() const

@@ -44,7 +44,6 @@ private:
     [[nodiscard]] std::vector<Record> GatherRecords(Pass pass, std::vector<Object>& hidden);
     [[nodiscard]] std::vector<Record> SortFromBehind(const std::vector<Record>& records) const;
     [[nodiscard]] Matrix GetView() const;
-    [[nodiscard]] bool CanBeHalved(const Record& record) const;
     void DrawRecord(const Record& record);
     void DrawObject(const Record& record, const vxAppearance& appearance);
     void DrawTriad(vx3dGraphicObject& object, const misc::vxstring& letters);

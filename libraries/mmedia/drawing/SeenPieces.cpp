@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <numeric>
+#include <optional>
 
 using namespace mmedia;
 
@@ -21,11 +22,17 @@ float SeenPieces::Seen::GetReach(const Point& direction) const
     return reach;
 }
 
-void SeenPieces::Add(const Box& box, const Matrix& toView, Piece piece)
+void SeenPieces::Add(const Box& box, const Matrix& toView, Piece piece, const SurfaceCells* surface)
 {
     const Point size = box.max - box.min;
     const std::array<float, 3> lengths = {size.x, size.y, size.z};
-    Seen seen{.center = box.min + 0.5F * size, .directions = {}, .halves = {}, .reach = {}, .height = 0};
+    Seen seen{.center = box.min + 0.5F * size,
+              .directions = {},
+              .halves = {},
+              .reach = {},
+              .height = 0,
+              .piece = piece,
+              .surface = surface};
     seen.center.Transform(toView);
     for (std::size_t i = 0; i < lengths.size(); ++i)
     {
@@ -81,7 +88,7 @@ bool SeenPieces::IsBehind(const Seen& a, const Seen& b)
     constexpr float rounding = 1e-4F;  // of the larger one
     constexpr float leastSlope = 1e-3F;
     float leastOverlap = 1;
-    bool isBehind = a.height < b.height;
+    std::optional<bool> isBehind;
     for (const auto& directions : {a.directions, b.directions})
         for (const Point& direction : directions)
         {
@@ -97,5 +104,42 @@ bool SeenPieces::IsBehind(const Seen& a, const Seen& b)
             leastOverlap = overlap;
             isBehind = (distance > 0) == (slope > 0);
         }
-    return isBehind;
+    return isBehind ? *isBehind : IsBehindWithin(a, b);
+}
+
+/// Where one lies in the other.
+bool SeenPieces::IsBehindWithin(const Seen& a, const Seen& b)
+{
+    const auto getSize = [](const Seen& seen) { return seen.halves[0] + seen.halves[1] + seen.halves[2]; };
+    const bool isOuter = getSize(a) > getSize(b);
+    const Seen& outer = isOuter ? a : b;
+    const Seen& inner = isOuter ? b : a;
+    if (outer.surface == nullptr || getSize(a) == getSize(b))
+        return a.height < b.height;
+    return isOuter == (outer.piece == Piece::Back || !IsBefore(outer, inner));
+}
+
+/// Whether most of the inner one is seen through the surface of the outer one.
+bool SeenPieces::IsBefore(const Seen& outer, const Seen& inner)
+{
+    constexpr float share = 0.6F; // of the way from the middle to the corners
+    constexpr int mostCorners = 4;
+    const auto toBox = [&](const Point& vector)
+    {
+        const auto divide = [&](std::size_t i)
+        { return outer.halves[i] > 0 ? Dot(vector, outer.directions[i]) / (2 * outer.halves[i]) : 0; };
+        return Point{divide(0), divide(1), divide(2)};
+    };
+    const Point direction = toBox(ToViewer);
+    int covered = 0;
+    for (const float x : {-share, share})
+        for (const float y : {-share, share})
+            for (const float z : {-share, share})
+            {
+                const Point corner = inner.center - outer.center + x * inner.halves[0] * inner.directions[0] +
+                                     y * inner.halves[1] * inner.directions[1] +
+                                     z * inner.halves[2] * inner.directions[2];
+                covered += outer.surface->IsMet(toBox(corner) + Point{0.5F, 0.5F, 0.5F}, direction) ? 1 : 0;
+            }
+    return covered >= mostCorners;
 }

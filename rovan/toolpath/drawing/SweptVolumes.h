@@ -11,6 +11,9 @@ class SweptVolumes
 public:
     virtual ~SweptVolumes() = default;
 
+    /// Comes before all else in each frame.
+    virtual void Prepare(const DrawnSituation& situation) = 0;
+
     /// Whether there is a volume in place of the lines of this operation.
     [[nodiscard]] virtual bool IsSwept(std::size_t operation) const = 0;
 

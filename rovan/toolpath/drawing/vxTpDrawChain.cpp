@@ -67,8 +67,10 @@ void vxTpDrawChain::Draw(const DrawnSituation& situation)
         m_picture = std::make_unique<ToolpathPicture>(m_graphic, m_isWithinMove, store);
 
     const mmedia::AttributeScope own; // another toolpath may follow
-    const ToolpathRange displayed = GetDisplayedRange(situation);
     SweptVolumes* const volumes = situation.hasStocks ? nullptr : m_sweptVolumes.get();
+    if (volumes != nullptr)
+        volumes->Prepare(situation);
+    const ToolpathRange displayed = GetDisplayedRange(situation);
     const std::vector<SectionPlane> planes = GetSectionPlanes(*m_graphic, situation);
     {
         const ForegroundScope foreground(GetSurfaceDistance(*m_graphic->GetBoundingBox()));

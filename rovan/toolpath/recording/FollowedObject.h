@@ -2,6 +2,7 @@
 
 #include <rovan/kinematics/vxKinematicLineApplier.h>
 #include <rovan/kinematics/vxMachineKinematicsProcessor.h>
+#include <rovan/machine/model/mkdGeometry.h>
 
 namespace tpgraphic
 {
@@ -17,6 +18,7 @@ public:
     FollowedObject(const rovan::vxMachineKinematicsProcessor& machine, const misc::vxstring& name)
         : m_isPosed(machine.HasWireTool()),
           m_object(GetObject(machine, name, m_isPosed)),
+          m_geometry(dynamic_cast<const rovan::mkdGeometry*>(m_object.Get())),
           m_line(machine.GetKinematicChain(name), m_object)
     {
     }
@@ -29,7 +31,13 @@ public:
     }
 
     [[nodiscard]] const rovan::mkdKinematicObject& Get() const noexcept { return *m_object; }
-    [[nodiscard]] const Matrix& GetPlace() const noexcept { return m_object->GetTransform(); }
+    /// With the transform that its shape has for itself.
+    [[nodiscard]] const Matrix& GetTransform() const noexcept { return m_object->GetTransform(); }
+    /// Without it.
+    [[nodiscard]] const Matrix& GetPlacement() const noexcept
+    {
+        return m_geometry != nullptr ? m_geometry->GetPlacement() : m_object->GetTransform();
+    }
 
 private:
     using Object = rovan::vxMachineKinematicsProcessor::Object;
@@ -42,7 +50,8 @@ private:
     }
 
     bool m_isPosed;
-    Object m_object; ///< or a copy that stands for it
+    Object m_object;                      ///< or a copy that stands for it
+    const rovan::mkdGeometry* m_geometry; ///< the same when it can be seen
     rovan::vxKinematicLineApplier m_line;
 };
 

@@ -36,10 +36,11 @@ struct RecordedOperation
     bool isIncluded = false; ///< otherwise the tool doesn't work here, and all lists are empty
     std::uint32_t toolNumber = 0;
 
-    Points points = misc::MakeAutoPointer<std::vector<Point>>();   ///< where the toolpath runs: at the tool's tip or at
-                                                                   ///< its centre
-    Points toolEnds = misc::MakeAutoPointer<std::vector<Point>>(); ///< the other ends of the lines that show the tool
-    std::vector<Point> toolAxes;                                   ///< from the tip upwards, with length 1
+    /// Where the toolpath runs: at the tool's tip or at its centre; for wires, where they leave the part.
+    Points points = misc::MakeAutoPointer<std::vector<Point>>();
+    /// The other ends of the lines that show the tool.
+    Points toolEnds = misc::MakeAutoPointer<std::vector<Point>>();
+    std::vector<Point> toolAxes;   ///< from the tip upwards, with length 1
     std::vector<float> poleAngles; ///< between the tool and the nearer of the machine's first two rotary axes as they
                                    ///< stand, in degrees from 0 to 90; empty on machines with fewer
     std::vector<Run> runs;

@@ -1,11 +1,13 @@
 #include <rovan/toolpath/recording/recordtoolpaths.h>
 
+#include <rovan/kinematics/wires.h>
 #include <rovan/machine/query/names.h>
 #include <rovan/operations/moves/ReferenceStreamLocation.h>
 #include <rovan/operations/store/vxRovanOperationAxisCache.h>
 #include <rovan/operations/tooljobs/associations.h>
 #include <rovan/toolpath/recording/FollowedObject.h>
 #include <rovan/toolpath/recording/toolradius.h>
+#include <rovan/toolpath/recording/wireplaces.h>
 
 #include <misc/core/Attempts.h>
 #include <misc/numbers/angles.h>
@@ -86,6 +88,11 @@ private:
     std::optional<std::size_t> m_stream;
 };
 
+const rovan::mkdHeldTool& GetHolder(const rovan::vxMachineKinematicsProcessor& machine, const ToolJob& job)
+{
+    return *rovan::vxRovanMachDef::GetObject<const rovan::mkdHeldTool>(job.toolName, machine.GetObjectMap());
+}
+
 /// Records what a tool does in an operation, for which the machine is equipped.
 class Recorder
 {
@@ -97,14 +104,15 @@ public:
           m_toolName(job.toolName),
           m_axisNames(opCollection::vxRovanOperationAxisCache::GetAxisNames(operation)),
           m_tool(m_machine, job.toolName),
-          m_pointer(*rovan::vxRovanMachDef::GetObject<const rovan::mkdHeldTool>(job.toolName, m_machine.GetObjectMap()),
-                    settings),
+          m_pointer(GetHolder(m_machine, job), settings),
           m_moves(job.toolName, simulation.GetMachineDefinition())
     {
         if (!job.objectName.empty() && !job.workpieceName.empty())
             m_workpiece.emplace(m_machine, job.workpieceName);
         if (const auto point = operation.toolPoints.find(job.toolName); point != operation.toolPoints.end())
             m_ledPoint = point->second;
+        if (m_ledPoint == Point() && m_workpiece && rovan::HoldsWire(GetHolder(m_machine, job)))
+            m_wiredWork = GetBoxOfWork(m_machine, job.workpieceName);
         for (const std::uint32_t axis : {1U, 2U})
             if (const auto pole =
                     rovan::vxRovanMachDefHelper::GetRotationalAxis(simulation.GetMachineDefinition(), axis))
@@ -167,14 +175,17 @@ private:
             pole.Move(axisNames, values);
     }
 
+    /// A workpiece that has been pulled out of its stock doesn't take the toolpath along.
     void Add(RecordedOperation& recorded) const
     {
-        const Matrix place = m_workpiece
-                                 ? Matrix::MultiplyAffine(m_workpiece->GetPlace().GetInverse(), m_tool.GetPlace())
-                                 : m_tool.GetPlace();
+        const Matrix place =
+            m_workpiece ? Matrix::MultiplyAffine(m_workpiece->GetPlacement().GetInverse(), m_tool.GetTransform())
+                        : m_tool.GetTransform();
         Point tip = m_ledPoint;
         tip.Transform(place);
         const Point axis(place(0, 2), place(1, 2), place(2, 2));
+        if (m_wiredWork.IsInitialized())
+            tip = GoToTopOf(m_wiredWork, tip, axis);
         recorded.points->push_back(tip + m_pointer.start * axis);
         recorded.toolEnds->push_back(tip + m_pointer.end * axis);
         recorded.toolAxes.push_back(axis);
@@ -184,7 +195,7 @@ private:
 
     [[nodiscard]] float GetPoleAngle() const
     {
-        const Matrix& place = m_tool.GetPlace();
+        const Matrix& place = m_tool.GetTransform();
         const Point axis(place(0, 2), place(1, 2), place(2, 2));
         float smallest = 90;
         for (const FollowedObject& pole : m_poles)
@@ -215,6 +226,7 @@ private:
     const Pointer m_pointer;
     std::optional<FollowedObject> m_workpiece; ///< else places are those in the machine
     Point m_ledPoint;                          ///< as seen from the tool
+    ToolpathExtents::Box m_wiredWork;          ///< what a wire goes through; empty for other tools
     std::vector<FollowedObject> m_poles;       ///< the first rotary axes
     ToolMoves m_moves;
 };

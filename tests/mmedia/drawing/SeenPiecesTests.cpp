@@ -60,6 +60,34 @@ TEST(SeenPieces, ComeAsTheyHideEachOther)
         EXPECT_EQ(Sort(each.parts), each.order) << each.name;
 }
 
+/// A part stands in a bed with a floor and a wall behind, which may have one before it, too.
+TEST(SeenPieces, LieInWhatIsBeforeThem)
+{
+    const auto addPlate = [](MeshBuffers& buffers, const std::array<SeenPieces::Point, 4>& corners)
+    {
+        const auto first = static_cast<std::uint32_t>(buffers.vertices.size());
+        for (const SeenPieces::Point& corner : corners)
+            buffers.vertices.push_back({corner, {}});
+        buffers.triangles.push_back({first, first + 1, first + 2});
+        buffers.triangles.push_back({first, first + 2, first + 3});
+    };
+    for (const bool isClosed : {false, true})
+    {
+        MeshBuffers bed;
+        addPlate(bed, {{{0, 0, 0}, {100, 0, 0}, {100, 100, 0}, {0, 100, 0}}});
+        addPlate(bed, {{{0, 100, 0}, {100, 100, 0}, {100, 100, 100}, {0, 100, 100}}});
+        if (isClosed)
+            addPlate(bed, {{{0, 0, 0}, {100, 0, 0}, {100, 0, 100}, {0, 0, 100}}});
+        const SurfaceCells surface(bed);
+        SeenPieces pieces;
+        for (const Piece piece : {Piece::Back, Piece::Front})
+            pieces.Add(surface.GetBox(), FromAbove, piece, &surface);
+        pieces.Add({{40, 40, 0}, {60, 60, 20}}, FromAbove, Piece::All);
+        EXPECT_EQ(pieces.SortFromBehind(),
+                  isClosed ? (std::vector<std::size_t>{0, 2, 1}) : (std::vector<std::size_t>{0, 1, 2}));
+    }
+}
+
 /// Boxes in a grid never touch, so the order along the three axes is right for all that overlap in the picture.
 TEST(SeenPieces, AreInOrderWhateverTheirSizes)
 {

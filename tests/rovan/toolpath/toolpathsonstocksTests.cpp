@@ -253,4 +253,35 @@ TEST(ToolpathsOnStocks, FollowPartsFromSpindleToSpindle)
     EXPECT_LT(judge.GetLargestDistance(), 1e-4);
 }
 
+std::vector<Point> GetPoints(CuttingHost& host)
+{
+    auto& toolpaths = *host.host.facade.GetToolpathManager();
+    toolpaths.InvalidateToolpathGraphics();
+    EXPECT_TRUE(toolpaths.EnsureToolpathGraphic());
+    std::vector<Point> points;
+    for (const auto& [job, graphic] : toolpaths.GetGraphicsByAssociation())
+        for (const Keeper& operation : *graphic->GetOperationsVectorPtr())
+            points.insert(points.end(), operation.GetPointsPtr()->begin(), operation.GetPointsPtr()->end());
+    return points;
+}
+
+/// The sub spindle takes a part of a bar. The workpiece then stands further down the bar, but not what was milled
+/// before.
+TEST(ToolpathsOnStocks, StayWhereTheyAreWhenPartsGoOn)
+{
+    const handover::Mounting first(u"workpiece_transform", u"first_part", false);
+    const handover::Mounting second(u"sub_workpiece_transform", u"second_part", false);
+    handover::Mounting taken = second;
+    taken.stockSource = u"workpiece_transform";
+    std::vector<Operation> operations = {
+        handover::MillFlats(1, "first"), handover::TakePart(2), handover::MillFlats(3, "first")};
+    operations[1].SetMountings({first, taken});
+    operations[2].SetMountings({first, second});
+
+    CuttingHost host({operations.begin(), operations.end()}, "millturn");
+    const std::vector<Point> before = GetPoints(host);
+    host.Run();
+    EXPECT_EQ(GetPoints(host), before);
+}
+
 } // namespace

@@ -297,6 +297,7 @@ class Volumes final : public SweptVolumes
 {
 public:
     explicit Volumes(int& drawings) : m_drawings(drawings) {}
+    void Prepare(const DrawnSituation&) override {}
     [[nodiscard]] bool IsSwept(std::size_t operation) const override { return operation == 1; }
     void Draw(const ToolpathRange&, const DrawnSituation&) override { ++m_drawings; }
     void SetGraphic(const vxTpDrawChain::Graphic&) override {}
