@@ -21,14 +21,8 @@ void Enter(std::map<std::size_t, Value>& runs, std::size_t move, Value value)
         runs.emplace_hint(runs.end(), point, value);
 }
 
-Keeper MakeKeeper(const RecordedOperation& recorded, bool isLast)
+void EnterKinds(const RecordedOperation& recorded, bool isLast, const Keeper& keeper)
 {
-    Keeper keeper(!recorded.isIncluded);
-    keeper.SetOperationNumber(recorded.operation->number);
-    if (!recorded.isIncluded)
-        return keeper;
-    keeper.SetPoints(recorded.points);
-    keeper.SetToolAx(recorded.toolEnds);
     for (const RecordedOperation::Run& run : recorded.runs)
     {
         Enter(*keeper.GetMoveMapPtr(), run.firstMove, run.type);
@@ -36,7 +30,6 @@ Keeper MakeKeeper(const RecordedOperation& recorded, bool isLast)
     }
     if (!isLast && !recorded.points->empty()) // no move leads from one operation to the next
         (*keeper.GetFeedMapPtr())[recorded.points->size() - 1] = Keeper::FeedType::Undefined;
-    return keeper;
 }
 
 } // namespace
@@ -44,8 +37,17 @@ Keeper MakeKeeper(const RecordedOperation& recorded, bool isLast)
 misc::vxAutoPointer<Graphic> MakeToolpathGraphic(const Recording& recording)
 {
     auto graphic = misc::MakeAutoPointer<Graphic>(recording.units);
+    graphic->GetOperationsVectorPtr()->reserve(recording.operations.size());
     for (const RecordedOperation& recorded : recording.operations)
-        graphic->AddOperation(MakeKeeper(recorded, &recorded == &recording.operations.back()));
+    {
+        Keeper keeper(!recorded.isIncluded);
+        keeper.SetOperationNumber(recorded.operation->number);
+        keeper.SetPoints(recorded.points);
+        keeper.SetToolAx(recorded.toolEnds);
+        graphic->AddOperation(keeper);
+        // Only now: there may be a million, and the graphic has a copy.
+        EnterKinds(recorded, &recorded == &recording.operations.back(), *(graphic->GetOperationEnd() - 1));
+    }
     return graphic;
 }
 

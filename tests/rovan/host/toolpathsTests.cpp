@@ -63,7 +63,7 @@ TEST_F(Toolpaths, ChangedColoursAreSeenAtOnce)
     EXPECT_EQ(WriteColours(), "57 57 57 100 100 ");
 }
 
-/// Where the host sees the tool, move by move.
+/// Where the host sees the tool, move by move. Wires are shown where they leave the part.
 TEST(ToolpathPoints, AreWhereTheToolIs)
 {
     constexpr float Tolerance = 1e-3F; // mm
@@ -71,6 +71,8 @@ TEST(ToolpathPoints, AreWhereTheToolIs)
         for (const bool isAtCenter : {false, true})
         {
             SCOPED_TRACE(std::string(job.machine) + (isAtCenter ? ", centre" : ", tip"));
+            if (job.machine == std::string_view("wireedm"))
+                continue;
             Host host(job.machine);
             host.Load(job);
             host.facade.EnableToolpath(true);

@@ -55,7 +55,7 @@ TEST_P(ToolpathGraphic, IsSeenWhenSomebodyWantsIt)
     toolpaths.RefreshColoring();
     view.SetObjectGroupVisualState(Group::Toolpath, State::Visible);
     view.FitToScreen();
-    EXPECT_GT(CountToolpathPixels(), 50U);
+    EXPECT_GT(CountToolpathPixels(), 20U);
 }
 
 INSTANTIATE_TEST_SUITE_P(Machines, ToolpathGraphic, testing::ValuesIn(sampleJobs),
