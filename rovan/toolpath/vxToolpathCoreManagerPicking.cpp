@@ -48,10 +48,12 @@ vxToolpathCoreManager::PickedLines vxToolpathCoreManager::GetPickedLines(const r
 }
 
 /// The number of the move; 0 for none.
-std::uint32_t vxToolpathCoreManager::FindPickedMove(const Point& first, const Point& second) const
+std::uint32_t vxToolpathCoreManager::FindPickedMove(const Point& first, const Point& second)
 {
     if (m_programme == nullptr || m_programme->Empty())
         throw vxRovanToolpathExceptionHandler(0, u"Dynamic toolpath not available in simulation unloaded state");
+    if (IsInNoneMode())
+        MatchHostToolpath();
     for (const Shown& toolpath : GetShown())
     {
         if (toolpath.target.empty() || (toolpath.hostToolpath != nullptr && !toolpath.hostToolpath->IsMatched()))
