@@ -293,7 +293,7 @@ void Verifier::ThreadCut(const vxRigidFrame& from, const vxRigidFrame& to, float
 void Verifier::CircularCut(const vxRigidFrame& from, const vxRigidFrame& to, const Point& centre, const Point& axis)
 {
     CheckHasStock();
-    const double tolerance = ShapeTolerance * m_stock->GetField().GetLattice().GetCell();
+    const double tolerance = ShapeTolerance * GetLattice().GetCell();
     const std::vector<vxRigidFrame> poses = DivideCircularWay(from, to, Vector(centre), Vector(axis), tolerance);
     for (std::size_t i = 1; i < poses.size(); ++i)
         Cut(poses[i - 1], poses[i]);
@@ -336,7 +336,7 @@ void Verifier::CheckHasRoom(const Bodies& bodies, const vxRigidFrame& from, cons
 {
     std::vector<Sweep> sweeps;
     AppendSweeps(sweeps, bodies, Motion(from, to), 1);
-    const Lattice& lattice = m_stock->GetField().GetLattice();
+    const Lattice& lattice = GetLattice();
     if (!std::ranges::all_of(sweeps, [&](const Sweep& sweep) { return lattice.HasPlaceFor(sweep.box); }))
         throw misc::vxException(0, u"Material can only be added in the room that was set together with the stock");
 }
@@ -377,7 +377,7 @@ void Verifier::ApplyRequest(void*, std::uint32_t)
 
 float Verifier::GetTolerance() const
 {
-    return m_stock ? static_cast<float>(ShapeTolerance * m_stock->GetField().GetLattice().GetCell()) : 0;
+    return m_stock ? static_cast<float>(ShapeTolerance * GetLattice().GetCell()) : 0;
 }
 
 void Verifier::ResetCutState(std::int32_t)
@@ -392,22 +392,47 @@ bool Verifier::CanCutsWait()
 {
     if (m_detectsChunks && m_chunkHandler)
         return false;
-    while (m_stock && m_harmlessCount < m_waiting.size() && !m_stock->MayTouch(m_waiting[m_harmlessCount]))
+    while (m_stock && m_harmlessCount < m_waiting.size() &&
+           !m_stock.GetMeanwhile().MayTouch(m_waiting[m_harmlessCount]))
         ++m_harmlessCount;
     return m_harmlessCount == m_waiting.size();
+}
+
+bool Verifier::ExecuteCutsAside()
+{
+    constexpr std::size_t fewest = 100; // or it takes longer to call somebody for them
+    constexpr std::size_t most = 20000; // while those before are being made
+    const auto canBeAside = [](const verifier::Cut& cut) { return Stock::CanExecuteAside(cut); };
+    if (!m_stock || m_stock.GetMeanwhile().GetThreadCount() == 1 || m_stock.GetMeanwhile().IsOnTrial() ||
+        m_firstPiece || !CanCutsWait() || !std::ranges::all_of(m_waiting, canBeAside))
+        return false;
+    if (m_waiting.size() < fewest || (m_stock.IsBusy() && m_waiting.size() < most))
+        return true;
+    ChangeStock(
+        [&]
+        {
+            static_cast<void>(*m_stock); // what has gone wrong before comes first
+            Batch batch = TakeWaiting();
+            m_lastAside = {.tool = batch.notes.back().settings->tool,
+                           .tag = batch.notes.back().label.tag,
+                           .hasChangedStock = true};
+            m_stock.ExecuteAside(std::move(batch.cuts));
+        });
+    return true;
 }
 
 void Verifier::BeginPieces()
 {
     CheckHasStock();
-    m_stock->KeepTrial();
+    if (m_stock.GetMeanwhile().IsOnTrial())
+        m_stock->KeepTrial();
     m_firstPiece = m_waiting.size();
 }
 
 bool Verifier::EndPieces(bool areKept)
 {
     const std::optional<std::size_t> first = std::exchange(m_firstPiece, {});
-    const bool areExecuted = m_stock && m_stock->IsOnTrial();
+    const bool areExecuted = m_stock && m_stock.GetMeanwhile().IsOnTrial();
     if (areKept && areExecuted)
         m_stock->KeepTrial();
     if (areKept || (!first && !areExecuted))
@@ -435,20 +460,30 @@ CutResults Verifier::Execute(std::span<const verifier::Cut> cuts)
     return results;
 }
 
+/// Their moves have labels then.
+Verifier::Batch Verifier::TakeWaiting()
+{
+    platform::MakeRoomInLargePages(m_labels, m_waiting.size());
+    Batch batch = {std::exchange(m_waiting, {}), std::exchange(m_notes, {})}; // now that there is memory for the labels
+    std::ranges::transform(batch.notes, std::back_inserter(m_labels), &Note::label);
+    for (verifier::Cut& cut : std::span(batch.cuts).first(std::exchange(m_harmlessCount, 0)))
+        cut.checkedParts = {}; // nobody has to look once more
+    return batch;
+}
+
 std::vector<CutRecord> Verifier::ExecuteCuts()
 {
-    if (m_waiting.empty())
-        return {};
-    platform::MakeRoomInLargePages(m_labels, m_waiting.size());
-    std::vector<verifier::Cut> cuts = std::exchange(m_waiting, {}); // now that there is memory for their labels
-    const std::vector<Note> notes = std::exchange(m_notes, {});
-    std::ranges::transform(notes, std::back_inserter(m_labels), &Note::label);
-    for (verifier::Cut& cut : std::span(cuts).first(std::exchange(m_harmlessCount, 0)))
-        cut.checkedParts = {}; // nobody has to look once more
-
-    const CutResults results = ChangeStock([&] { return Execute(cuts); });
-
+    const bool hasChangedAside = m_stock && ChangeStock([&] { return m_stock.HasChangedAside(); });
     std::vector<CutRecord> records;
+    if (m_waiting.empty())
+    {
+        if (hasChangedAside)
+            records.push_back(m_lastAside);
+        return records;
+    }
+    const auto [cuts, notes] = TakeWaiting();
+    const CutResults results = ChangeStock([&, &waiting = cuts] { return Execute(waiting); });
+
     const auto getRecord = [&](const Note& note) -> CutRecord&
     {
         if (records.empty() || records.back().tag != note.label.tag || records.back().tool != note.settings->tool)
@@ -462,7 +497,7 @@ std::vector<CutRecord> Verifier::ExecuteCuts()
                 getRecord(notes[i]).contacts |= notes[i].settings->contacts[part];
                 MarkContact(m_labels[m_labels.size() - cuts.size() + i], cuts[i].move, *notes[i].settings, part);
             }
-    if (results.hasChanged)
+    if (results.hasChanged || hasChangedAside)
         getRecord(notes.back()).hasChangedStock = true;
     for (CutRecord& record : records)
         record.contacts = DropNearMisses(record.contacts);
@@ -569,7 +604,7 @@ StockView::Subject Verifier::GetViewed()
     m_view.settings.deviationOffset = m_deviationOffset;
     m_view.settings.gougeThreshold = m_gougeThreshold;
     m_view.settings.excessThreshold = m_excessThreshold;
-    StockView::Subject viewed = {m_stock.get(), &m_labels, m_target ? &*m_target : nullptr, &m_touches};
+    StockView::Subject viewed = {&*m_stock, &m_labels, m_target ? &*m_target : nullptr, &m_touches};
     if (m_view.NeedsChunks())
     {
         viewed.chunks = &GetChunks();
@@ -663,7 +698,7 @@ Verifier::Settings Verifier::MakeSettings(Meeting meeting)
     const auto get = [&](ToolParts::Mask parts, bool isCutting) -> const Bodies&
     {
         const std::shared_ptr<const Bodies>& shared = bodies.Get(parts, meeting, isCutting);
-        m_stock->Keep(shared);
+        m_stock.GetMeanwhile().Keep(shared);
         return *shared;
     };
     const ToolPartSettings& own = m_toolPartSettings[m_currentTool];
@@ -709,7 +744,7 @@ const Verifier::Settings* Verifier::MakeFollowingSettings(Meeting meeting, ToolP
     const std::shared_ptr<const Bodies>& bodies = GetCurrentBodies().Get(parts, meeting, true);
     if (bodies->IsEmpty())
         return nullptr;
-    m_stock->Keep(bodies);
+    m_stock.GetMeanwhile().Keep(bodies);
     return &m_settings.emplace_back(Settings{
         static_cast<std::uint32_t>(m_currentTool), m_tools[m_currentTool].number, bodies.get(), {}, {}, {}, {}});
 }
@@ -724,7 +759,7 @@ ToolBodies& Verifier::GetCurrentBodies()
     tool->SetUnits(m_units);
     const auto known =
         std::ranges::find_if(m_bodies, [&](const ToolBodies& bodies) { return bodies.GetTool() == *tool; });
-    const double tolerance = ShapeTolerance * m_stock->GetField().GetLattice().GetCell();
+    const double tolerance = ShapeTolerance * GetLattice().GetCell();
     m_current.bodies = known != m_bodies.end() ? &*known : &m_bodies.emplace_back(tool, tolerance);
     return *m_current.bodies;
 }
@@ -737,7 +772,7 @@ void Verifier::DropStock() noexcept
     m_box.Forget();
     m_stockBody.Forget();
     m_mesher.reset();
-    m_stock.reset();
+    m_stock = nullptr;
     m_labels.clear();
     m_touches.clear();
     m_comments.erase(m_comments.begin(), m_comments.end() - 1);

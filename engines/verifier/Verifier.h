@@ -1,5 +1,6 @@
 #pragma once
 
+#include <engines/verifier/BusyStock.h>
 #include <engines/verifier/KnownDeviations.h>
 #include <engines/verifier/ToolBodies.h>
 #include <engines/verifier/TouchingBodies.h>
@@ -29,8 +30,11 @@ public:
     [[nodiscard]] float GetPrecision() const override { return m_precision; }
 
     void SetStockModel(const Mesh& mesh, float tolerance, const Point& minimum, const Point& maximum) override;
-    [[nodiscard]] bool HasStock() const override { return m_stock != nullptr; }
-    [[nodiscard]] std::uint32_t GetChangeCount() const override { return m_stock ? m_stock->GetChangeCount() : 0; }
+    [[nodiscard]] bool HasStock() const override { return static_cast<bool>(m_stock); }
+    [[nodiscard]] std::uint32_t GetChangeCount() const override
+    {
+        return m_stock ? m_stock.GetMeanwhile().GetChangeCount() : 0;
+    }
     [[nodiscard]] cadcam::vx3dBoundingBox<float> GetBoundingBox() override;
     void LoadWorkpieceFile(const misc::vxstring& path) override;
     void SaveWorkpieceFile(const misc::vxstring& path) override;
@@ -69,6 +73,7 @@ public:
     [[nodiscard]] float GetTolerance() const override;
     std::vector<CutRecord> ExecuteCuts() override;
     [[nodiscard]] bool CanCutsWait() override;
+    [[nodiscard]] bool ExecuteCutsAside() override;
     void BeginPieces() override;
     bool EndPieces(bool areKept) override;
     void StopCutting() override
@@ -201,7 +206,14 @@ private:
         }
     }
 
+    struct Batch
+    {
+        std::vector<verifier::Cut> cuts;
+        std::vector<Note> notes;
+    };
+    [[nodiscard]] Batch TakeWaiting();
     [[nodiscard]] CutResults Execute(std::span<const verifier::Cut> cuts);
+    [[nodiscard]] const Lattice& GetLattice() const noexcept { return m_stock.GetMeanwhile().GetField().GetLattice(); }
     void MarkContact(MoveLabel& label, const Move& move, const Settings& settings, std::size_t part);
     [[nodiscard]] bool ReportProgress(std::uint32_t step);
     [[nodiscard]] StockView::Subject GetViewed();
@@ -225,7 +237,7 @@ private:
     misc::vxAutoPointer<misc::vxLogger> m_logger;
 
     float m_precision = 0;
-    std::unique_ptr<Stock> m_stock;
+    BusyStock m_stock;
     std::unique_ptr<SurfaceMesher> m_mesher; ///< when a mesh of this stock has been asked for
     measures::vxMeasurable::Units m_units;
     std::vector<MoveLabel> m_labels;
@@ -280,6 +292,7 @@ private:
     std::vector<verifier::Cut> m_waiting;
     std::vector<Note> m_notes;               ///< of each that waits
     std::size_t m_harmlessCount = 0;         ///< so many of them, from the first on, surely have no contacts
+    CutRecord m_lastAside;                   ///< what tells that cuts on the side have changed the stock
     std::optional<std::size_t> m_firstPiece; ///< of those that wait, while none has been executed
 };
 

@@ -73,6 +73,7 @@ public:
     [[nodiscard]] float GetTolerance() const override { return m_verifier->GetTolerance(); }
     std::vector<CutRecord> ExecuteCuts() override { return PassOn().ExecuteCuts(); }
     [[nodiscard]] bool CanCutsWait() override { return PassOn().CanCutsWait(); }
+    [[nodiscard]] bool ExecuteCutsAside() override { return PassOn().ExecuteCutsAside(); }
     void BeginPieces() override { PassOn().BeginPieces(); }
     bool EndPieces(bool areKept) override { return PassOn().EndPieces(areKept); }
     void StopCutting() override { PassOn().StopCutting(); }

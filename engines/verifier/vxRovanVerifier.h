@@ -172,6 +172,12 @@ public:
     /// time together than one by one.
     [[nodiscard]] virtual bool CanCutsWait() { return false; }
 
+    /// Removes the material of the cuts since the last call while the caller goes on, once there are enough of them.
+    /// Whatever is asked here waits for that where it matters, and ExecuteCuts tells whether the stock has changed.
+    /// @returns false when only ExecuteCuts can make them, since somebody may have to be told of contacts or chunks
+    /// @throws as ExecuteCuts, also for cuts that were made so before
+    [[nodiscard]] virtual bool ExecuteCutsAside() { return false; }
+
     /// The cuts that follow are pieces of a longer one. When that is whole, they can be taken back and it can be made
     /// in one go: a body that comes deeper with each piece may touch too little in any of them to be recorded.
     virtual void BeginPieces() {}

@@ -122,6 +122,7 @@ void MessageQueue::HandleEach()
 {
     const auto start = Clock::now();
     Lock lock(messageLock);
+    m_lastStart = start;
 
     // A handler may handle some of them itself.
     for (auto count = m_sent.size(); count > 0 && !m_sent.empty(); --count)
@@ -170,10 +171,11 @@ void MessageQueue::HandleInput(Lock& lock)
             source->HandleInput();
 }
 
-bool MessageQueue::HandleFirstTimer(Lock& lock, Clock::time_point dueBy)
+/// Those that go off while this is going on have to wait.
+bool MessageQueue::HandleFirstTimer(Lock& lock, Clock::time_point start)
 {
     const auto first = std::ranges::min_element(m_timers, {}, [](const auto& timer) { return timer->GetNext(); });
-    if (first == m_timers.end() || (*first)->GetNext() > dueBy)
+    if (first == m_timers.end() || (*first)->GetNext() >= start)
         return false;
 
     /// Lets the next message follow, also when the handler throws.
@@ -181,21 +183,23 @@ bool MessageQueue::HandleFirstTimer(Lock& lock, Clock::time_point dueBy)
     {
         const MessageQueue& queue;
         const std::shared_ptr<WindowTimer::State> timer;
+        const Clock::time_point start;
         ~Handling()
         {
             if (!timer->blocked)
                 return;
             timer->blocked = false;
-            timer->BeginPeriod();
+            timer->BeginPeriod(start);
             if (timer->window &&
                 timer->window->queue.get() != &queue) // the handler has sent it to another thread, which sleeps
                 timer->Announce();
         }
     };
-    const Handling handling{*this, *first};
+    const Handling handling{*this, *first, start};
     WindowTimer::State& timer = *handling.timer;
     timer.blocked = timer.overlap == WindowTimer::Overlap::None;
-    timer.BeginPeriod();
+    if (!timer.blocked)
+        timer.BeginPeriod(start);
     CallHandler(lock, timer.window->handler, timer.message); // the descriptor follows when all are handled
     return true;
 }
@@ -229,12 +233,16 @@ bool MessageQueue::IsInputWaiting(std::uint32_t kinds)
     AnnounceInput();
     if (std::ranges::any_of(m_sources, [kinds](auto* source) { return source->HasInput(kinds); }))
         return true;
+    if ((kinds & InputTimers) == 0)
+        return false;
     const Lock lock(messageLock);
-    const auto now = Clock::now();
-    return (kinds & InputTimers) != 0 &&
-           std::ranges::any_of(m_timers,
-                               [now](const auto& timer)
-                               { return timer->overlap == WindowTimer::Overlap::Allowed && timer->GetNext() <= now; });
+    return std::ranges::any_of(m_timers,
+                               [](const auto& timer)
+                               {
+                                   return timer->overlap == WindowTimer::Overlap::Allowed &&
+                                          timer->GetNext() != Clock::time_point::max() &&
+                                          timer->GetNext() <= Clock::now();
+                               });
 }
 
 /// Whoever talks to a screen may find input among the answers, and a source that is asked for some kinds may find
@@ -349,7 +357,8 @@ void MessageQueue::Announce() noexcept
     auto next = Clock::time_point::max();
     for (const auto& timer : m_timers)
         next = std::min(next, timer->GetNext());
-    m_descriptor->Announce(!m_sent.empty() || !m_posted.empty() || m_inputTaken || next <= Clock::now(), next);
+    const bool isWaiting = !m_sent.empty() || !m_posted.empty() || m_inputTaken || next <= m_lastStart;
+    m_descriptor->Announce(isWaiting || (next != Clock::time_point::max() && next <= Clock::now()), next);
 }
 
 /// A forked child has copies of all queues, but shares the descriptors: what it does to them, its parent would miss.

@@ -71,7 +71,7 @@ private:
     void HandleFirstSent(Lock& lock);
     void HandleFirstPosted(Lock& lock);
     void HandleInput(Lock& lock);
-    bool HandleFirstTimer(Lock& lock, Clock::time_point dueBy);
+    bool HandleFirstTimer(Lock& lock, Clock::time_point start);
     void AnnounceInput();
     void AnnounceAll();
     void LeaveParentProcess() noexcept;
@@ -82,7 +82,8 @@ private:
     std::deque<Posted> m_posted;
     std::vector<std::shared_ptr<WindowTimer::State>> m_timers;
     std::vector<InputSource*> m_sources;
-    bool m_inputTaken = false; ///< by a source, into its memory: its descriptor may no longer show it
+    Clock::time_point m_lastStart; ///< of handling what waits
+    bool m_inputTaken = false;     ///< by a source, into its memory: its descriptor may no longer show it
     std::condition_variable m_changed;
 
     std::optional<MessageDescriptor> m_descriptor; ///< once somebody asks for it: who only sends needs none
@@ -105,7 +106,12 @@ struct WindowTimer::State
     bool running = false;
     bool blocked = false; ///< until the window has handled the message
 
-    void BeginPeriod() { due = MessageQueue::Clock::now() + period; }
+    /// @param start of the messages that are being handled. Without a period, the next one comes with the next of
+    /// them, so nobody has to look at the clock: some timers have millions of messages
+    void BeginPeriod(MessageQueue::Clock::time_point start = {})
+    {
+        due = period.count() == 0 ? start : MessageQueue::Clock::now() + period;
+    }
     [[nodiscard]] MessageQueue::Clock::time_point GetNext() const
     {
         return running && !blocked ? due : MessageQueue::Clock::time_point::max();

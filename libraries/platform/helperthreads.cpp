@@ -3,11 +3,13 @@
 #include <platform/lasting.h>
 #include <platform/thread.h>
 
+#include <atomic>
 #include <condition_variable>
 #include <exception>
 #include <memory>
 #include <mutex>
 #include <thread>
+#include <utility>
 #include <vector>
 
 #include <pthread.h>
@@ -24,6 +26,7 @@ struct SharedTask
     std::size_t wantedCount; ///< of helpers that may still come
     std::size_t helperCount = 0;
     std::condition_variable isLeft;
+    bool isAside = false; ///< its thread does something else meanwhile
 };
 
 /// Nobody waits for them when the process ends.
@@ -32,7 +35,7 @@ class HelperThreads
 public:
     HelperThreads()
     {
-        pthread_atfork([] { GetLasting<HelperThreads>().m_mutex.lock(); },
+        pthread_atfork([] { GetLasting<HelperThreads>().PrepareFork(); },
                        [] { GetLasting<HelperThreads>().m_mutex.unlock(); },
                        [] { GetLasting<HelperThreads>().BeginInChild(); });
     }
@@ -49,12 +52,15 @@ public:
     }
 
     /// Waits for the helpers that have come.
-    void Dismiss(SharedTask& task)
+    /// @returns how many more were wanted
+    std::size_t Dismiss(SharedTask& task)
     {
         std::unique_lock lock(m_mutex);
-        m_wantedCount -= task.wantedCount;
+        const std::size_t missingCount = std::exchange(task.wantedCount, 0);
+        m_wantedCount -= missingCount;
         std::erase(m_tasks, &task);
         task.isLeft.wait(lock, [&] { return task.helperCount == 0; });
+        return missingCount;
     }
 
 private:
@@ -83,21 +89,33 @@ private:
             ++task.helperCount;
             --m_wantedCount;
             --m_freeCount;
+            m_asideCount += task.isAside ? 1 : 0;
             lock.unlock();
             task.work();
             lock.lock();
             ++m_freeCount;
+            if (task.isAside && --m_asideCount == 0)
+                m_isQuiet.notify_all();
             if (--task.helperCount == 0)
                 task.isLeft.notify_one();
         }
+    }
+
+    /// A child could never finish what is half done aside.
+    void PrepareFork()
+    {
+        std::unique_lock lock(m_mutex);
+        m_isQuiet.wait(lock, [this] { return m_asideCount == 0; });
+        static_cast<void>(lock.release());
     }
 
     /// Of all threads, a forked child has only the one that forked. Those that have waited here are still counted.
     void BeginInChild()
     {
         std::construct_at(&m_called);
-        m_tasks.clear();
-        m_wantedCount = 0;
+        std::construct_at(&m_isQuiet);
+        std::erase_if(m_tasks, [](const SharedTask* task) { return !task->isAside; });
+        m_wantedCount = m_tasks.size(); // one for each of the others
         m_freeCount = 0;
         m_mutex.unlock();
     }
@@ -107,6 +125,8 @@ private:
     std::vector<SharedTask*> m_tasks;
     std::size_t m_wantedCount = 0; ///< by all tasks
     std::size_t m_freeCount = 0;
+    std::size_t m_asideCount = 0; ///< of helpers at work for somebody who goes on meanwhile
+    std::condition_variable m_isQuiet;
 };
 
 } // namespace
@@ -120,6 +140,51 @@ void DoWithHelpers(const std::function<void()>& work, std::size_t helperCount)
     helpers.Call(task);
     work();
     helpers.Dismiss(task);
+}
+
+struct SideWork::Task
+{
+    explicit Task(std::function<void()> theWork)
+        : work(
+              [this, doWork = std::move(theWork)]
+              {
+                  doWork();
+                  isDone = true;
+              })
+    {
+    }
+
+    std::atomic<bool> isDone = false;
+    const std::function<void()> work;
+    SharedTask shared{.work = work, .wantedCount = 1, .isLeft = {}, .isAside = true};
+};
+
+SideWork::SideWork() = default;
+
+SideWork::~SideWork()
+{
+    Wait();
+}
+
+void SideWork::Start(std::function<void()> work)
+{
+    Wait();
+    m_task = std::make_unique<Task>(std::move(work));
+    GetLasting<HelperThreads>().Call(m_task->shared);
+}
+
+bool SideWork::IsUnderWay() const noexcept
+{
+    return m_task != nullptr && !m_task->isDone;
+}
+
+void SideWork::Wait() noexcept
+{
+    if (m_task == nullptr)
+        return;
+    if (GetLasting<HelperThreads>().Dismiss(m_task->shared) > 0)
+        m_task->work();
+    m_task.reset();
 }
 
 } // namespace platform

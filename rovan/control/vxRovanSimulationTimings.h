@@ -9,7 +9,9 @@ class vxRovanSimulationTimings
 public:
     void StartCutting() noexcept { m_cutting.Start(); }
     void StopCutting() noexcept { m_cutting.Stop(); }
-    void StartCollCheck() noexcept { m_collisionChecks.Start(); }
+    /// Comes with each step, also when there is nothing to check, which then takes no time.
+    void CountCollCheck() noexcept { ++m_collisionChecks.count; }
+    void StartCollCheck() noexcept { m_collisionChecks.start = Work::Clock::now(); }
     void StopCollCheck() noexcept { m_collisionChecks.Stop(); }
     void StartOpChange() noexcept { m_operationChanges.Start(); }
     void StopOpChange() noexcept { m_operationChanges.Stop(); }

@@ -68,6 +68,7 @@ void HostedSimulation::OpenPicture(std::uint32_t window)
     m_picture = MakePicture(window);
     shell.GetView().SetGraphRepresentation(m_picture.get());
     GetPicture()->ResetViewsContent();
+    toolpaths->ShowHostToolpaths();
 }
 
 void HostedSimulation::UseHostContext()
@@ -81,6 +82,7 @@ void HostedSimulation::UseHostContext()
         next->TakeSettings(*m_picture);
     m_picture.swap(next); // the former one lives until nobody asks for it any more
     shell.GetView().SetGraphRepresentation(m_picture.get());
+    toolpaths->ShowHostToolpaths();
 }
 
 void HostedSimulation::End()

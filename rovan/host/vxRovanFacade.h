@@ -219,7 +219,16 @@ public:
     /// Other shapes for these parts of the machine, by their names. Does nothing without a machine.
     void UpdateCuttingMaterial(const NamedMeshes& workpieces, const NamedMeshes& stocks, const NamedMeshes& fixtures);
 
+    // What the machinist has to mount before a job starts: its stocks and all its tools. The simulation goes to its start
+    // first.
+
+    /// engines/jobsetup/JobSetup.h tells what it holds.
+    /// @throws misc::vxException "Accessing VX_NULL pointer" without a machine, as below
     [[nodiscard]] misc::vxAutoPointer<vxJobSetup::JobSetup> GetNewJobSetup();
+    /// Into a zip archive with a manifest that people can read. vxJobSetup::JobSetupFileReader reads it, too.
+    /// @param path gets the ending "zip" when it has none
+    /// @param second the name of the NC file, for the machinist
+    /// @throws vxmiscException CantWrite when the file can't be written; it is then as it was
     void WriteJobSetupToFile(const misc::vxstring& path, const misc::vxstring& second,
                              vxIProgressDialogHandler* progress);
     /// @returns false without such a file

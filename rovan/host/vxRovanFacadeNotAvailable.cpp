@@ -28,17 +28,6 @@ void vxRovanFacade::SaveAsExe(const misc::vxstring& /*path*/, bool /*flag*/, mis
     ThrowNotAvailable(u"SaveAsExe");
 }
 
-misc::vxAutoPointer<vxJobSetup::JobSetup> vxRovanFacade::GetNewJobSetup()
-{
-    ThrowNotAvailable(u"GetNewJobSetup");
-}
-
-void vxRovanFacade::WriteJobSetupToFile(const misc::vxstring& /*path*/, const misc::vxstring& /*second*/,
-                                        vxIProgressDialogHandler* /*progress*/)
-{
-    ThrowNotAvailable(u"WriteJobSetupToFile");
-}
-
 void vxRovanFacade::ExecuteExternalTool(const misc::vxstring& /*group*/, const misc::vxstring& /*tool*/,
                                         const misc::vxstring& /*saveAs*/, vxIProgressDialogHandler* /*progress*/) const
 {

@@ -337,7 +337,8 @@ void vxMachineKinematicsProcessor::EndUpdate()
 
 void vxMachineKinematicsProcessor::NotifyTransformChanges()
 {
-    if (GetPlugins().empty())
+    const auto hears = [](const auto& entry) { return entry.second->HearsOfEachObject(); };
+    if (std::ranges::none_of(GetPlugins(), hears))
         return;
     std::vector<std::pair<Object, Matrix>> changes; // a plug-in may change the tree
     m_objects.GetTree().ForEachChange([&](const Object& object, const Matrix& before)
@@ -345,6 +346,8 @@ void vxMachineKinematicsProcessor::NotifyTransformChanges()
     m_plugins.Tell(
         [&](auto& plugin)
         {
+            if (!plugin.HearsOfEachObject())
+                return;
             for (const auto& [object, before] : changes)
                 if (m_objects.GetTree().Places(*object))
                     plugin.OnTransformChanged(object.Get(), before, object->GetTransform());

@@ -212,6 +212,7 @@ private:
     // What the kinematics processor tells. Nothing here moves the machine or the position.
 
     void OnBeforeApply() override;
+    [[nodiscard]] bool HearsOfEachObject() const override { return false; }
     void OnAfterApply() override;
     void OnAxisLimitViolation(rovan::vxAxisLimitViolation kind, const misc::vxstring& axis, double value) override;
     void OnObjectAdded(Object* object, Object* parent) override;

@@ -55,3 +55,43 @@ TEST(DoWithHelpersTest, HasThreadsInAForkedChild)
     for (int i = 0; i < 20; ++i)
         EXPECT_EQ(tests::WaitFor(tests::Fork([] { Meet(3); })), 0);
 }
+
+TEST(SideWorkTest, IsDoneWhenSomebodyWaits)
+{
+    std::atomic<int> count = 0;
+    SideWork work;
+    for (int round = 1; round <= 100; ++round)
+    {
+        work.Start([&] { Meet(2 + round % 3), ++count; });
+        if (round % 2 == 0)
+        {
+            work.Wait();
+            EXPECT_EQ(count, round);
+            EXPECT_FALSE(work.IsUnderWay());
+        }
+    }
+}
+
+TEST(SideWorkTest, IsWholeInAForkedChild)
+{
+    for (int i = 0; i < 50; ++i)
+    {
+        std::atomic<int> count = 0;
+        SideWork work;
+        work.Start(
+            [&]
+            {
+                for (int step = 0; step < 1000; ++step)
+                    ++count;
+            });
+        const auto finish = [&]
+        {
+            work.Wait();
+            EXPECT_EQ(count, 1000);
+            Meet(3);
+        };
+        const pid_t child = tests::Fork(finish);
+        finish();
+        EXPECT_EQ(tests::WaitFor(child), 0);
+    }
+}

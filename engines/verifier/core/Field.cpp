@@ -43,7 +43,8 @@ Field::Field(const cadcam::vxTMesh<float>& stock, const cadcam::BoundingBox<Vect
       m_shape(std::make_shared<const StockShape>(stock, m_lattice)),
       m_band(static_cast<float>(Band * cell)),
       m_tiles(m_lattice.GetTileCount()),
-      m_lastChanges(m_tiles.size())
+      m_lastChanges(m_tiles.size()),
+      m_areTaken(std::make_unique<std::atomic_flag[]>(m_tiles.size()))
 {
     FindRegions();
 }
@@ -54,7 +55,8 @@ Field::Field(const Room& room, const std::vector<StockShape::Corners>& triangles
       m_shape(std::make_shared<const StockShape>(triangles, m_lattice)),
       m_band(static_cast<float>(Band * room.cell)),
       m_tiles(m_lattice.GetTileCount()),
-      m_lastChanges(m_tiles.size())
+      m_lastChanges(m_tiles.size()),
+      m_areTaken(std::make_unique<std::atomic_flag[]>(m_tiles.size()))
 {
     FindRegions();
 }
@@ -65,7 +67,8 @@ Field::Field(const Field& origin, const std::shared_ptr<const StockShape>& shape
       m_shape(shape),
       m_band(origin.m_band),
       m_tiles(origin.m_tiles.size()),
-      m_regions(origin.m_regions)
+      m_regions(origin.m_regions),
+      m_areTaken(std::make_unique<std::atomic_flag[]>(m_tiles.size()))
 {
     m_lastChanges.reserve(m_tiles.size());
     for (const std::uint32_t change : origin.m_lastChanges)

@@ -43,9 +43,9 @@ FreeRoom::FreeRoom(Field& field)
 {
 }
 
-bool FreeRoom::MayTouch(const Cut& cut, std::uint32_t change)
+bool FreeRoom::MayTouch(const Cut& cut, std::uint32_t growth)
 {
-    if (std::exchange(m_change, change) != change)
+    if (std::exchange(m_growth, growth) != growth)
         m_found.reset();
     if (cut.move.isAdding)
         return true;
@@ -107,7 +107,10 @@ bool FreeRoom::Touch(const Parts& parts, const vxRigidFrame& from, const vxRigid
         const auto ask = [&](const Index& tile)
         {
             const std::size_t number = lattice.GetNumber(tile);
-            if (m_answer.front() || m_field.GetRegion(number) == Region::Air || !finder.MayReach(tile))
+            if (m_answer.front() || !finder.MayReach(tile))
+                return;
+            const Field::Lock lock(m_field, number);
+            if (m_field.GetRegion(number) == Region::Air)
                 return;
             m_carver.Carve(m_field.Open(number), tile, std::span(&asked, 1));
             m_field.Close(number, 0);

@@ -19,8 +19,8 @@ public:
     explicit FreeRoom(Field& field);
 
     /// As Stock::MayTouch.
-    /// @param change the number of the last one, which may have brought material
-    [[nodiscard]] bool MayTouch(const Cut& cut, std::uint32_t change);
+    /// @param growth the number of the last change that has brought material
+    [[nodiscard]] bool MayTouch(const Cut& cut, std::uint32_t growth);
 
 private:
     using Parts = std::span<const CheckedPart>;
@@ -44,7 +44,7 @@ private:
     TileCarver m_carver;
     std::vector<Sweep> m_sweeps; ///< of the last question
     std::optional<Room> m_found;
-    std::uint32_t m_change = 0; ///< after which that was found
+    std::uint32_t m_growth = 0; ///< after which that was found
     double m_wanted;            ///< how much room is asked for next
     int m_pause = 0;            ///< so many cuts later, since there is hardly any
 };

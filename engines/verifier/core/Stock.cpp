@@ -252,7 +252,7 @@ bool Stock::MayTouch(const Cut& cut)
 {
     if (!m_freeRoom)
         m_freeRoom = std::make_unique<FreeRoom>(m_field);
-    return m_freeRoom->MayTouch(cut, m_changeCount);
+    return m_freeRoom->MayTouch(cut, m_lastGrowth);
 }
 
 CutResults Stock::Execute(std::span<const Cut> cuts)
@@ -260,8 +260,7 @@ CutResults Stock::Execute(std::span<const Cut> cuts)
     CutResults results;
     results.contacts.reserve(cuts.size());
     SweptTiles swept;
-    platform::MakeRoomInLargePages(m_moves, cuts.size());
-    TouchInParallel(m_moves, cuts.size(), m_threadCount);
+    MakeRoomForMoves(cuts.size(), m_threadCount);
     while (!cuts.empty())
     {
         const std::size_t count = CountTogether(cuts);
@@ -275,33 +274,51 @@ CutResults Stock::Execute(std::span<const Cut> cuts)
     return results;
 }
 
-void Stock::ExecuteSome(std::span<const Cut> cuts, SweptTiles& swept, CutResults& results)
+std::function<bool()> Stock::ExecuteAside(std::vector<Cut> cuts)
+{
+    const unsigned threadCount = std::max(m_threadCount, 2U) - 1; // another one goes on meanwhile
+    return [this, all = std::move(cuts), change = ++m_changeCount, threadCount]
+    {
+        MakeRoomForMoves(all.size(), threadCount);
+        std::uint32_t firstCause = NoteMoves(all);
+        bool hasRemoved = false;
+        SweptTiles swept;
+        for (std::span left(all); !left.empty();)
+        {
+            const std::span some = left.first(std::min(CutsAtATime, left.size()));
+            swept.Find(m_field, some, firstCause, SweptTiles::Purpose::Cutting, threadCount);
+            TileCarver::Answers answers;
+            hasRemoved |= Carve(swept, answers, change, threadCount);
+            firstCause += static_cast<std::uint32_t>(some.size());
+            left = left.subspan(some.size());
+        }
+        return hasRemoved;
+    };
+}
+
+void Stock::MakeRoomForMoves(std::size_t count, unsigned threadCount)
+{
+    platform::MakeRoomInLargePages(m_moves, count);
+    TouchInParallel(m_moves, count, threadCount);
+}
+
+/// @returns the number of the first one
+std::uint32_t Stock::NoteMoves(std::span<const Cut> cuts)
 {
     if (m_moves.size() + cuts.size() > MostMoves)
         ThrowTooManyMoves();
     const auto firstCause = static_cast<std::uint32_t>(m_moves.size() + 1);
     std::ranges::transform(cuts, std::back_inserter(m_moves), &Cut::move);
+    return firstCause;
+}
 
+void Stock::ExecuteSome(std::span<const Cut> cuts, SweptTiles& swept, CutResults& results)
+{
+    const std::uint32_t firstCause = NoteMoves(cuts);
     ++m_changeCount;
     swept.Find(m_field, cuts, firstCause, SweptTiles::Purpose::Cutting, m_threadCount);
-    const std::vector<TileWork>& tiles = swept.GetTiles();
-    std::atomic<bool> hasRemoved = false;
     TileCarver::Answers answers(swept.CountQuestions());
-    const auto makeWorker = [&]
-    {
-        return [&, carver = TileCarver(m_field.GetLattice(), GetCarving(), answers)](std::size_t i) mutable
-        {
-            const std::size_t tile = tiles[i].tile;
-            const TileCarver::Change change =
-                carver.Carve(m_field.Open(tile), m_field.GetLattice().GetTile(tile), tiles[i].sweeps);
-            m_field.Close(tile, change.hasChanged ? m_changeCount : 0);
-            if (change.hasRemoved)
-                hasRemoved = true;
-        };
-    };
-    ForEachInParallel(tiles.size(), CountCutters(tiles, m_threadCount), makeWorker);
-
-    results.hasChanged |= hasRemoved;
+    results.hasChanged |= Carve(swept, answers, m_changeCount, m_threadCount);
     if (answers.empty())
         return results.contacts.resize(results.contacts.size() + cuts.size());
     std::size_t question = 0;
@@ -314,10 +331,33 @@ void Stock::ExecuteSome(std::span<const Cut> cuts, SweptTiles& swept, CutResults
     }
 }
 
+/// @param change the number of this one
+/// @returns whether material has gone
+bool Stock::Carve(const SweptTiles& swept, TileCarver::Answers& answers, std::uint32_t change, unsigned threadCount)
+{
+    const std::vector<TileWork>& tiles = swept.GetTiles();
+    std::atomic<bool> hasRemoved = false;
+    const auto makeWorker = [&]
+    {
+        return [&, carver = TileCarver(m_field.GetLattice(), GetCarving(), answers)](std::size_t i) mutable
+        {
+            const std::size_t number = tiles[i].tile;
+            const Field::Lock lock(m_field, number);
+            const TileCarver::Change carved =
+                carver.Carve(m_field.Open(number), m_field.GetLattice().GetTile(number), tiles[i].sweeps);
+            m_field.Close(number, carved.hasChanged ? change : 0);
+            if (carved.hasRemoved)
+                hasRemoved = true;
+        };
+    };
+    ForEachInParallel(tiles.size(), CountCutters(tiles, threadCount), makeWorker);
+    return hasRemoved;
+}
+
 void Stock::AddSome(std::span<const Cut> cuts, SweptTiles& swept, CutResults& results)
 {
     const auto firstCause = static_cast<std::uint32_t>(m_moves.size() - cuts.size() + 1);
-    ++m_changeCount;
+    m_lastGrowth = ++m_changeCount;
     swept.Find(m_field, cuts, firstCause, SweptTiles::Purpose::Adding, m_threadCount);
     const std::vector<TileWork>& tiles = swept.GetTiles();
     std::atomic<bool> hasAdded = false;
@@ -426,7 +466,7 @@ void Stock::PutBack(Stock& taken)
     m_hasAllMoves &= taken.IsAsTakenFrom(*this);
     const auto firstMove = static_cast<std::uint32_t>(m_moves.size());
     m_moves.insert(m_moves.end(), taken.m_moves.begin(), taken.m_moves.end());
-    ++m_changeCount;
+    m_lastGrowth = ++m_changeCount;
     m_field.AddMaterial(taken.m_field, firstMove, m_changeCount);
     const ChunkMap all(taken.m_field, m_threadCount);
     taken.RemoveChunks(all, [](std::uint32_t) { return true; });

@@ -3,6 +3,7 @@
 #include <engines/verifier/core/ChunkMap.h>
 #include <engines/verifier/core/Sweep.h>
 
+#include <atomic>
 #include <functional>
 #include <optional>
 
@@ -101,16 +102,35 @@ public:
     /// The same for cuts one by one and for all at once.
     CutResults Execute(std::span<const Cut> cuts);
 
+    /// Whether the cut can be executed on the side: it only removes material, and the stock doesn't turn.
+    [[nodiscard]] static bool CanExecuteAside(const Cut& cut) noexcept
+    {
+        return !cut.move.isAdding && !cut.move.turningLine.Exists();
+    }
+
+    /// Begins to execute such cuts, whose parts nobody has to check, while no trial is under way.
+    /// @returns the work that is left, for any thread; it tells whether the shape has changed. Until it is done, all
+    /// that can be called here are MayTouch, Keep, IsOnTrial and GetChangeCount, and the lattice can be asked
+    [[nodiscard]] std::function<bool()> ExecuteAside(std::vector<Cut> cuts);
+
     /// What is cut from now on can be taken back, as long as nothing else changes the stock.
     void BeginTrial() { m_field.BeginTrial(); }
     void KeepTrial() noexcept { m_field.KeepTrial(); }
     [[nodiscard]] bool IsOnTrial() const noexcept { return m_field.IsOnTrial(); }
     /// Its moves stay known, but have left no trace.
-    void TakeBackTrial() { m_field.TakeBackTrial(++m_changeCount); }
+    void TakeBackTrial()
+    {
+        m_lastGrowth = ++m_changeCount;
+        m_field.TakeBackTrial(m_changeCount);
+    }
 
 private:
     Stock(const Stock& origin, Field field);
+    void MakeRoomForMoves(std::size_t count, unsigned threadCount);
+    [[nodiscard]] std::uint32_t NoteMoves(std::span<const Cut> cuts);
     void ExecuteSome(std::span<const Cut> cuts, SweptTiles& swept, CutResults& results);
+    [[nodiscard]] bool Carve(const SweptTiles& swept, std::vector<std::atomic<bool>>& answers, std::uint32_t change,
+                             unsigned threadCount);
     void AddSome(std::span<const Cut> cuts, SweptTiles& swept, CutResults& results);
     [[nodiscard]] bool IsAsTakenFrom(const Stock& other) const;
 
@@ -119,6 +139,7 @@ private:
     std::vector<std::shared_ptr<const Bodies>> m_bodies; ///< that moves name
     std::vector<Move> m_moves;
     std::uint32_t m_changeCount = 0;
+    std::uint32_t m_lastGrowth = 0; ///< the last change that has brought material
     bool m_hasAllMoves = true;
 
     /// How many moves there were when this was taken out of another stock.

@@ -149,7 +149,9 @@ public:
         m_isWanted.clear();
         const auto look = [&](const Index& tile)
         {
-            m_isWanted.push_back(purpose == Purpose::Adding || field.GetRegion(lattice.GetNumber(tile)) != Region::Air);
+            const std::size_t number = lattice.GetNumber(tile);
+            const Field::Lock lock(field, number);
+            m_isWanted.push_back(purpose == Purpose::Adding || field.GetRegion(number) != Region::Air);
         };
         ForEachIndex(range.first, range.last, look);
 

@@ -59,7 +59,7 @@ struct vxRovanSimulationController::Walk
     std::shared_ptr<const Programme> programme; ///< which stays, also when a handler unloads it
     bool wasRunning;
     std::uint32_t interruptions;
-    Clock::time_point start = Clock::now();
+    mutable std::optional<Clock::time_point> start; ///< when somebody first looks at the clock: most steps are short
 };
 
 vxRovanSimulationController::vxRovanSimulationController(SteppedSimulation& simulation)
@@ -277,10 +277,11 @@ bool vxRovanSimulationController::StopsAtStart()
     return true;
 }
 
-/// Nobody sees the stocks of a run before the next picture, and many cuts at a time take much less than one by one.
+/// Nobody sees the stocks of a run before the next picture, which has the cuts made, and many at a time take much less
+/// than one by one.
 void vxRovanSimulationController::CutAfterStep()
 {
-    m_simulation.FlushVerificationAfterStep(IsRunning() && !IsFrameDue());
+    m_simulation.FlushVerificationAfterStep(IsRunning());
 }
 
 bool vxRovanSimulationController::LongStep(const StepTarget& target)
@@ -356,7 +357,9 @@ bool vxRovanSimulationController::MustEnd(const StepTarget& target, const Walk& 
     if (IsAutomated())
         return false;
     const Clock::time_point now = Clock::now();
-    if (IsRunning() && now - walk.start > LongStepLimit)
+    if (!walk.start)
+        walk.start = now;
+    if (IsRunning() && now - *walk.start > LongStepLimit)
         return true;
     if (!target.isInterruptible || now - m_lastLookForInput < InputInterval)
         return false;

@@ -17,6 +17,9 @@ public:
     /// Axes are about to get new values.
     virtual void OnBeforeApply() {}
 
+    /// Whether OnTransformChanged is to be called. It comes for many objects in each step.
+    [[nodiscard]] virtual bool HearsOfEachObject() const { return true; }
+
     /// An object has moved since then. Comes once for each, when all have their new places.
     virtual void OnTransformChanged(mkdKinematicObject* /*object*/, const Matrix& /*before*/, const Matrix& /*now*/) {}
     virtual void OnAfterApply() {}

@@ -214,14 +214,17 @@ void vxRovanShellCollisionControl::LeaveWayOut()
 
 void vxRovanShellCollisionControl::RecheckCollisions()
 {
-    m_core.timings.StartCollCheck();
-    const shell::Scope timing([this](bool /*isFailing*/) { m_core.timings.StopCollCheck(); });
+    m_core.timings.CountCollCheck();
     if (m_switches.AreHeldFor(Afterwards::Return))
         return;
     if (!m_switches.AreOn() || m_switches.AreHeld())
         m_hasMissedSteps = true;
     else if (m_hasMachine && IsCollisionCheckingActive() && IsCheckDue())
+    {
+        m_core.timings.StartCollCheck();
+        const shell::Scope timing([this](bool /*isFailing*/) { m_core.timings.StopCollCheck(); });
         LookAtStep();
+    }
 }
 
 void vxRovanShellCollisionControl::TakeBackColours()

@@ -19,11 +19,14 @@ using Quality = vxToolpathGraphicIniParams::SweepMeshQuality;
 
 constexpr std::size_t MemoryBudget = std::size_t{600} << 20;
 
+/// The lowest quality stands for what suits the tool.
 /// @param diameter in mm
 std::size_t ChooseLevel(Quality quality, double diameter)
 {
+    constexpr auto roughest = static_cast<std::int32_t>(Quality::Lowest) + 1;
+    constexpr auto finest = static_cast<std::int32_t>(Quality::Highest);
     if (quality != Quality::Lowest)
-        return static_cast<std::size_t>(quality) - 2;
+        return static_cast<std::size_t>(std::clamp(static_cast<std::int32_t>(quality), roughest, finest) - roughest);
     constexpr std::array<std::pair<double, std::size_t>, 4> levels = {{{1, 1}, {5, 2}, {10, 3}, {20, 4}}};
     return std::ranges::min_element(levels, {}, [&](const auto& level) { return std::abs(level.first - diameter); })
         ->second;

@@ -69,6 +69,18 @@ bool CutBatches::Execute()
     return hasChanged;
 }
 
+void CutBatches::ExecuteAside()
+{
+    if (m_isExecuting)
+        return;
+    bool areAllBegun = true;
+    m_stocks.ForEach([&](vxRovanVerification& stock) { areAllBegun = stock.ExecuteCutsAside() && areAllBegun; });
+    if (areAllBegun)
+        m_count = 0;
+    else
+        Execute();
+}
+
 CutBatches::Contacts CutBatches::FindContacts(const vxRovanVerification& stock, std::vector<CutRecord> records) const
 {
     const auto getKey = [](const CutRecord& record) { return std::tuple(record.tag, record.contacts, record.tool); };

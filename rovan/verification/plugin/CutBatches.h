@@ -24,6 +24,8 @@ public:
     /// @returns whether a stock has changed
     /// @throws what a stock raises, when the others are cut
     bool Execute();
+    /// The same while the simulation goes on, where nobody will have to be told of anything.
+    void ExecuteAside();
     /// Within Execute, which can't be called again then: it does nothing.
     [[nodiscard]] bool IsExecuting() const noexcept { return m_isExecuting; }
 

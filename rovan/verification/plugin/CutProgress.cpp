@@ -319,10 +319,12 @@ void CutProgress::CutMove(const vxRovanVerification::Step& step)
 void CutProgress::FinishMove(bool endsOperation)
 {
     const std::uint32_t start = m_startCount;
-    bool isUrgent = endsOperation || m_batches.IsFull();
+    bool isUrgent = endsOperation;
     m_stocks.ForEach([&](const vxRovanVerification& stock) { isUrgent = isUrgent || stock.IsCutDone(); });
     if (isUrgent)
         m_batches.Execute();
+    else if (m_batches.IsFull())
+        m_batches.ExecuteAside();
     if (start == m_startCount)
         SortOutPieces();
     if (start != m_startCount)

@@ -126,6 +126,12 @@ bool vxRovanVerificationBuffering::CanCutsWait()
     return GetVerifier().CanCutsWait();
 }
 
+bool vxRovanVerificationBuffering::ExecuteCutsAside()
+{
+    PassOnRun();
+    return GetVerifier().ExecuteCutsAside();
+}
+
 void vxRovanVerificationBuffering::BeginPieces()
 {
     PassOnRun();

@@ -29,6 +29,7 @@ public:
     void Cut(const vxRigidFrame& from, const vxRigidFrame& to) override;
 
     [[nodiscard]] bool CanCutsWait() override;
+    [[nodiscard]] bool ExecuteCutsAside() override;
     void BeginPieces() override;
     bool EndPieces(bool areKept) override;
     void StopCutting() override;

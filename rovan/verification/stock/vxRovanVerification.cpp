@@ -399,6 +399,12 @@ bool vxRovanVerification::CanCutsWait()
     return !m_isActive || m_verifier->CanCutsWait();
 }
 
+bool vxRovanVerification::ExecuteCutsAside()
+{
+    FlushPendingCut();
+    return !m_isActive || StopOnFailure([&] { return m_verifier->ExecuteCutsAside(); });
+}
+
 std::vector<CutRecord> vxRovanVerification::ExecuteCuts()
 {
     if (!m_isActive)

@@ -102,6 +102,8 @@ public:
     [[nodiscard]] bool IsCutDone() const noexcept { return m_cutter.HasCutThread(); }
     /// See vxRovanVerifier::CanCutsWait.
     [[nodiscard]] bool CanCutsWait();
+    /// See vxRovanVerifier::ExecuteCutsAside.
+    [[nodiscard]] bool ExecuteCutsAside();
     /// Makes the cuts that wait.
     /// @returns what vxRovanVerifier::ExecuteCuts does, with the places of tools in GetToolNames
     [[nodiscard]] std::vector<CutRecord> ExecuteCuts();

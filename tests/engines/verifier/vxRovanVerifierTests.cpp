@@ -109,6 +109,7 @@ TEST(Verifier, HasCutsWaitUntilSomethingMayTouch)
 TEST(Verifier, MissesNoContactOfCutsThatWait)
 {
     const auto waiting = MakeVerifier(MakeShortMill(6.2));
+    const auto aside = MakeVerifier(MakeShortMill(6.2)); // makes them while others come
     const auto prompt = MakeVerifier(MakeShortMill(6.2));
     std::mt19937 random(1);
     const auto getNext = [&](double from, double most, double low, double high)
@@ -117,6 +118,7 @@ TEST(Verifier, MissesNoContactOfCutsThatWait)
     double lean = 0;
     vxRigidFrame pose = MakePose(10, 10, 20);
     std::vector<std::pair<double, std::uint32_t>> found;
+    std::vector<std::pair<double, std::uint32_t>> foundAside;
     std::vector<std::pair<double, std::uint32_t>> expected;
     const auto note = [](auto& contacts, const std::vector<CutRecord>& records)
     {
@@ -125,15 +127,16 @@ TEST(Verifier, MissesNoContactOfCutsThatWait)
                 contacts.emplace_back(record.tag, record.contacts);
     };
     std::size_t waitCount = 0;
-    for (int i = 1; i <= 1500; ++i)
+    for (int i = 1; i <= 3000; ++i)
     {
         const double step = i % 100 == 0 ? 10 : 0.5;
-        tip = {getNext(tip.x, step, -5, 25), getNext(tip.y, step, -5, 25), getNext(tip.z, step, 8, 20)};
+        const double lowest = i < 1500 ? 8 : 16; // deep cuts with contacts, then long runs without any
+        tip = {getNext(tip.x, step, -5, 25), getNext(tip.y, step, -5, 25), getNext(tip.z, step, lowest, 20)};
         lean = i % 300 < 150 ? lean : getNext(lean, 0.02, -0.3, 0.3);
         vxRigidFrame next = MakePose(tip.x, tip.y, tip.z);
         next.qw = static_cast<float>(std::cos(lean / 2));
         next.qx = static_cast<float>(std::sin(lean / 2));
-        for (vxRovanVerifier* const verifier : {waiting.get(), prompt.get()})
+        for (vxRovanVerifier* const verifier : {waiting.get(), aside.get(), prompt.get()})
         {
             verifier->SetCutTag(i);
             verifier->Cut(pose, next);
@@ -144,12 +147,17 @@ TEST(Verifier, MissesNoContactOfCutsThatWait)
             ++waitCount;
         else
             note(found, waiting->ExecuteCuts());
+        if (!aside->ExecuteCutsAside())
+            note(foundAside, aside->ExecuteCuts());
     }
     note(found, waiting->ExecuteCuts());
+    note(foundAside, aside->ExecuteCuts());
     EXPECT_EQ(found, expected);
+    EXPECT_EQ(foundAside, expected);
     EXPECT_GT(expected.size(), 50);
     EXPECT_GT(waitCount, 500);
     EXPECT_EQ(waiting->GetStockMesh()->GetPoints(), prompt->GetStockMesh()->GetPoints());
+    EXPECT_EQ(aside->GetStockMesh()->GetPoints(), prompt->GetStockMesh()->GetPoints());
 }
 
 /// From the first corner to the other one.

@@ -1,0 +1,75 @@
+#pragma once
+
+#include <engines/verifier/core/Stock.h>
+
+#include <platform/helperthreads.h>
+
+#include <exception>
+#include <utility>
+
+namespace verifier
+{
+
+/// A stock that may still be cut on the side. Whoever works with it waits until that is done.
+class BusyStock
+{
+public:
+    BusyStock& operator=(std::unique_ptr<Stock> stock) noexcept
+    {
+        m_work.Wait();
+        m_stock = std::move(stock);
+        m_failure = nullptr;
+        m_hasChanged = false;
+        return *this;
+    }
+
+    [[nodiscard]] explicit operator bool() const noexcept { return m_stock != nullptr; }
+
+    /// @throws what has gone wrong on the side, until another stock comes: this one may lack cuts
+    [[nodiscard]] Stock& operator*() const
+    {
+        m_work.Wait();
+        if (m_failure)
+            std::rethrow_exception(m_failure);
+        return *m_stock;
+    }
+    [[nodiscard]] Stock* operator->() const { return &**this; }
+
+    /// For what can be done meanwhile: see Stock::ExecuteAside.
+    [[nodiscard]] Stock& GetMeanwhile() const noexcept { return *m_stock; }
+
+    [[nodiscard]] bool IsBusy() const noexcept { return m_work.IsUnderWay(); }
+
+    /// Waits for the cuts before.
+    void ExecuteAside(std::vector<Cut> cuts)
+    {
+        const auto execute = [this, work = (*this)->ExecuteAside(std::move(cuts))]
+        {
+            try
+            {
+                m_hasChanged |= work();
+            }
+            catch (...)
+            {
+                m_failure = std::current_exception();
+            }
+        };
+        m_work.Start(execute);
+    }
+
+    /// Waits, and tells whether cuts on the side have changed the stock since the last call.
+    /// @throws as operator*
+    [[nodiscard]] bool HasChangedAside()
+    {
+        static_cast<void>(**this);
+        return std::exchange(m_hasChanged, false);
+    }
+
+private:
+    std::unique_ptr<Stock> m_stock;
+    std::exception_ptr m_failure;
+    bool m_hasChanged = false;
+    mutable platform::SideWork m_work; ///< goes first
+};
+
+}

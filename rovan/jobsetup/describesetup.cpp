@@ -1,0 +1,220 @@
+#include <rovan/jobsetup/describesetup.h>
+
+#include <rovan/jobsetup/mountplaces.h>
+#include <rovan/kinematics/vxMachineKinematicsProcessor.h>
+#include <rovan/machine/model/mkdHeldTool.h>
+
+#include <cadcam/tools/queries/casttool.h>
+#include <cadcam/tools/queries/vxToolTypes.h>
+
+#include <algorithm>
+
+namespace rovan
+{
+namespace
+{
+
+using Geometry = misc::vxAutoPointer<mkdPolygonalGeometry>;
+using Matrix = cadcam::vxMatrix<double, 4, 4>;
+using vxJobSetup::JobSetup;
+
+/// A machine of its own, where the axes have their initial values and all else stands as in the other one.
+class MachineAtHome
+{
+public:
+    explicit MachineAtHome(const vxRovanMachDef& machine) : m_processor(true)
+    {
+        m_processor.SetMachineDefinition(*machine.Clone(true));
+        std::map<misc::vxstring, mkdKinematicObject::Matrix> transforms;
+        for (const auto& [name, entry] : machine.GetNameMap())
+            if (entry.type == mkdObjectType::CoordinateTransform || entry.type == mkdObjectType::MountAdapter)
+                transforms.emplace(
+                    name, dynamic_cast<const mkdCoordinateTransform&>(*entry.position->GetValue()).GetCurrentMatrix());
+        m_processor.SetCoordinateTransformMatrices(transforms);
+        m_processor.ResetAxes();
+    }
+
+    /// Where the object's carrier has put it.
+    [[nodiscard]] Matrix GetPlacement(const misc::vxstring& name) const
+    {
+        return Matrix(vxRovanMachDef::GetObject<const mkdGeometry>(name, m_processor.GetObjectMap())->GetPlacement());
+    }
+
+private:
+    vxMachineKinematicsProcessor m_processor;
+};
+
+/// @returns null for what can't be seen
+misc::vxAutoPointer<vxJobSetup::Mesh> MakeMesh(const std::vector<Geometry>& parts, const MachineAtHome* machine)
+{
+    misc::vxAutoPointer<vxJobSetup::Mesh> mesh;
+    for (const Geometry& part : parts)
+    {
+        if (!part || !part->GetMesh() || part->GetMesh()->GetNumberOfTriangles() == 0)
+            continue;
+        auto triangles = vxJobSetup::ToDouble(*part->GetMesh());
+        Matrix place(part->GetGeometryTransform());
+        if (machine != nullptr)
+            place = Matrix::Multiply(machine->GetPlacement(part->GetName()), place);
+        constexpr double Tolerance = 1e-5;
+        if (!place.IsIdentity(Tolerance))
+            triangles.Transform(place);
+        if (mesh)
+        {
+            mesh->triangles->Append(triangles);
+            continue;
+        }
+        mesh = misc::MakeAutoPointer<vxJobSetup::Mesh>(
+            misc::MakeAutoPointer<cadcam::vxTMesh<double>>(std::move(triangles)),
+            u"Part Geo (" + part->GetName() + u")");
+        const misc::vxColor colour = part->GetAppearance().GetColor();
+        const auto toByte = [](float share) { return static_cast<std::uint8_t>(std::clamp(share, 0.0F, 1.0F) * 255); };
+        mesh->colour = {toByte(colour.GetRed()), toByte(colour.GetGreen()), toByte(colour.GetBlue())};
+    }
+    return mesh;
+}
+
+misc::vxAutoPointer<vxJobSetup::DockingFramePlug> AddPlug(JobSetup& setup, const misc::vxstring& name)
+{
+    const auto plug = misc::MakeAutoPointer<vxJobSetup::DockingFramePlug>(name);
+    setup.AddDockingFrame(plug);
+    return plug;
+}
+
+misc::vxAutoPointer<vxJobSetup::DockingFrameSocket> AddSocket(JobSetup& setup, const misc::vxstring& name,
+                                                              const Matrix& place)
+{
+    const auto socket = misc::MakeAutoPointer<vxJobSetup::DockingFrameSocket>(name);
+    socket->transform = place;
+    setup.AddDockingFrame(socket);
+    return socket;
+}
+
+void AddStock(JobSetup& setup, const StockPlace& place, const MachineAtHome& machine)
+{
+    const misc::vxstring workpiece = place.workpiece ? place.workpiece->GetName() : misc::vxstring();
+    const misc::vxstring& raw = place.stock->GetName();
+
+    const auto station = misc::MakeAutoPointer<vxJobSetup::StockMountStation>(
+        place.station, u"StockMountStation (" + place.station + u")");
+    setup.AddStockMountStation(station);
+
+    const auto adapter = misc::MakeAutoPointer<vxJobSetup::StockAdapter>(u"dummy StockAdapter");
+    const auto adapterPlug = AddPlug(setup, u"StockAdapter Plug (dummy)");
+    const auto socket = AddSocket(setup, u"StockAdapter Socket (dummy)", machine.GetPlacement(raw));
+    adapter->Add(adapterPlug);
+    adapter->Add(socket);
+    setup.AddStockAdapter(adapter);
+
+    const auto stock =
+        misc::MakeAutoPointer<vxJobSetup::Stock>(u"Stock (" + workpiece + (place.workpiece ? u"+" : u"") + raw + u")");
+    stock->partMesh = MakeMesh({place.workpiece}, nullptr);
+    stock->stockMesh = MakeMesh({place.stock}, nullptr);
+    const auto plug = AddPlug(setup, u"Stock Plug (" + raw + u" + " + workpiece + u")");
+    stock->Add(plug);
+    setup.AddStock(stock);
+
+    setup.GetConnectorTable()->CreateNewTree(station, adapterPlug)->AddConnection(plug, socket);
+}
+
+/// Wires have neither of them.
+void SetHolderAndArbor(vxJobSetup::ToolAssembly& assembly, const cadcam::vxTool& tool)
+{
+    const auto setHolder = [&](const cadcam::vxHolderDefinition& definition)
+    {
+        assembly.holder = misc::MakeAutoPointer<vxJobSetup::Holder>(u"Holder");
+        assembly.holder->SetHolderDefinition(definition);
+    };
+    const auto setArbor = [&](const cadcam::vxArborDefinition& definition)
+    {
+        assembly.arbor = misc::MakeAutoPointer<vxJobSetup::Arbor>(u"Arbor");
+        assembly.arbor->SetArborDefinition(definition);
+    };
+    const cadcam::vxToolTypes types(tool);
+    if (types.GetType() == cadcam::vxToolTypes::Generic)
+    {
+        const cadcam::vxGenericTool& generic = cadcam::CastToGenericTool(tool);
+        if (!generic.GetHolders().empty())
+            setHolder(cadcam::vxHolderDefinition(generic.GetHolders().back().part.GetSolid()));
+        if (!generic.GetArbors().empty())
+            setArbor(cadcam::vxArborDefinition(generic.GetArbors().back().part.GetSolid()));
+    }
+    else if (types.GetFamily() != cadcam::vxToolTypes::Family::Wire)
+    {
+        setHolder(tool.GetHolder());
+        setArbor(tool.GetArbor());
+    }
+}
+
+misc::vxAutoPointer<vxJobSetup::ToolAssembly> MakeAssembly(const vxRovanToolData& data, JobSetup::Units units)
+{
+    const auto assembly = misc::MakeAutoPointer<vxJobSetup::ToolAssembly>(data.name);
+    const misc::vxAutoPointer<cadcam::vxTool> tool = data.tool->Copy();
+    tool->SetUnits(units);
+    SetHolderAndArbor(*assembly, *tool);
+    assembly->CreateToolAssemblyFromVXTool(tool);
+    assembly->number = data.number;
+    for (const misc::vxstring& comment : data.comments)
+        assembly->comment += (assembly->comment.empty() ? u"" : u" ") + comment;
+    return assembly;
+}
+
+/// Each tool once, and only those for this holder.
+std::vector<const vxRovanToolData*> ChooseTools(const std::vector<vxRovanToolData>& tools, const misc::vxstring& holder)
+{
+    std::vector<const vxRovanToolData*> chosen;
+    for (const vxRovanToolData& tool : tools)
+    {
+        const auto isSame = [&](const vxRovanToolData* other)
+        { return other->number == tool.number && *other->tool == *tool.tool; };
+        if (tool.name == holder && tool.tool && std::ranges::none_of(chosen, isSame))
+            chosen.push_back(&tool);
+    }
+    return chosen;
+}
+
+void AddTools(JobSetup& setup, const ToolPlace& place, const std::vector<const vxRovanToolData*>& tools,
+              const MachineAtHome& machine)
+{
+    const auto station = misc::MakeAutoPointer<vxJobSetup::ToolMountStation>(
+        place.station, u"ToolMountStation (" + place.station + u")");
+    setup.AddToolMountStation(station);
+
+    const misc::vxstring part = place.adapters.empty() ? misc::vxstring(u"dummy") : place.adapters.front()->GetName();
+    const auto adapter = misc::MakeAutoPointer<vxJobSetup::ToolAdapter>(
+        place.adapters.empty() ? misc::vxstring(u"dummy ToolAdapter") : u"Mount Point<" + part + u">");
+    adapter->mesh = MakeMesh(place.adapters, &machine);
+    const auto adapterPlug = AddPlug(setup, u"ToolAdapter Plug (" + part + u")");
+    const auto socket = AddSocket(setup, u"ToolAdapter Socket (" + part + u")", machine.GetPlacement(place.holder));
+    adapter->Add(adapterPlug);
+    adapter->Add(socket);
+    setup.AddToolAdapter(adapter);
+
+    vxJobSetup::ConnectorTree& tree = *setup.GetConnectorTable()->CreateNewTree(station, adapterPlug);
+    for (const vxRovanToolData* const tool : tools)
+    {
+        const auto assembly = MakeAssembly(*tool, setup.GetUnits());
+        const auto plug = AddPlug(setup, u"ToolAssembly Plug (" + place.holder + u")");
+        assembly->SetPlug(plug);
+        setup.AddToolAssembly(assembly);
+        tree.AddConnection(plug, socket);
+    }
+}
+
+} // namespace
+
+misc::vxAutoPointer<JobSetup> DescribeSetup(const vxRovanMachDef& machine, const misc::vxstring& fileName,
+                                            const std::vector<vxRovanToolData>& tools)
+{
+    const auto setup = misc::MakeAutoPointer<JobSetup>(machine.GetUnits());
+    setup->machineDefinitionFile = fileName;
+    const MachineAtHome home(machine);
+    for (const StockPlace& place : FindStockPlaces(machine))
+        AddStock(*setup, place, home);
+    for (const ToolPlace& place : FindToolPlaces(machine))
+        if (const auto chosen = ChooseTools(tools, place.holder); !chosen.empty())
+            AddTools(*setup, place, chosen, home);
+    return setup;
+}
+
+} // namespace rovan

@@ -1,0 +1,172 @@
+#include <engines/jobsetup/JobSetupFileReader.h>
+
+#include <misc/core/numbertext.h>
+#include <misc/core/vxmiscException.h>
+
+#include <samples/handover/HandOver.h>
+
+#include <tests/engines/jobsetup/Description.h>
+#include <tests/rovan/host/Host.h>
+#include <tests/support/Exceptions.h>
+#include <tests/support/TemporaryFolder.h>
+
+#include <gmock/gmock.h>
+
+#include <cmath>
+#include <numbers>
+#include <sstream>
+
+namespace
+{
+
+using namespace tests;
+
+constexpr auto Metric = measures::vxUnitsFactory::Metric;
+
+class JobSetups : public testing::TestWithParam<SampleJob>
+{
+};
+
+INSTANTIATE_TEST_SUITE_P(Samples, JobSetups, testing::ValuesIn(sampleJobs),
+                         [](const auto& info) { return std::string(info.param.machine); });
+
+TEST_P(JobSetups, AreReadAsTheyWereWritten)
+{
+    const TemporaryFolder folder;
+    Host host(GetParam().machine);
+    host.Load(GetParam());
+    const misc::vxstring file((folder.Path() / "setup").string());
+    host.facade.WriteJobSetupToFile(file, u"part.nc", nullptr);
+
+    const auto read = vxJobSetup::JobSetupFileReader::ReadFile(file + u".zip");
+    const auto setup = host.facade.GetNewJobSetup();
+    setup->SetNCFile(u"part.nc");
+    EXPECT_EQ(Describe(*read), Describe(*setup));
+    EXPECT_EQ(read->machineDefinitionFile.ToAscii(), GetParam().machine + std::string(".xml"));
+    ASSERT_EQ(read->GetStocks().size(), 1U);
+    EXPECT_TRUE(read->GetStocks()[0]->stockMesh);
+    EXPECT_EQ(read->GetToolAssemblies().size(), 1U);
+}
+
+/// The mill-turn lathe with twelve places on its turret, each with a block of its own.
+misc::vxstring MakeMachineWithTurret(const std::filesystem::path& folder)
+{
+    const std::filesystem::path sample = DataFile("../samples/machines/millturn");
+    std::filesystem::copy(sample, folder);
+    std::string machine = ReadBytes(sample / "millturn.xml");
+    const std::size_t start = machine.find("          <geometry name=\"tool_block\"");
+    const std::string end = "objtype=\"mountadapter\"/>\n";
+    std::string places;
+    for (int place = 1; place <= 12; ++place)
+    {
+        const std::string number = std::to_string(place);
+        const double angle = place * std::numbers::pi / 6;
+        std::ostringstream matrix; // about the turret's axis
+        matrix << std::cos(angle) << ',' << -std::sin(angle) << ",0," << 500 - 500 * std::cos(angle) << ','
+               << std::sin(angle) << ',' << std::cos(angle) << ",0," << -500 * std::sin(angle) << ",0,0,1,0,0,0,0,1";
+        places += "<transform id=\"UpperTurret_Pos" + number + "\" initialvalue=\"" + matrix.str() + "\">" +
+                  "<geometry name=\"T" + number +
+                  "_block\" objtype=\"geometry\" geo=\"tool_block.stl\" clrr=\"0.2\" clrg=\"0.22\" clrb=\"0.25\" "
+                  "alpha=\"0\"/>" +
+                  "<transform id=\"tip" + number + "\" initialvalue=\"0,0,1,290,0,1,0,0,-1,0,0,400,0,0,0,1\">" +
+                  "<geometry name=\"T" + number + "\" objtype=\"tool\"/></transform></transform>";
+    }
+    machine.replace(start, machine.find(end, start) + end.size() - start, places);
+    WriteBytes(folder / "turret.xml", machine);
+    return misc::vxFileName((folder / "turret.xml").string(), false).GetFullPath();
+}
+
+/// An operation for each place but the fifth.
+vxRovanOperationsProgramme::Operations MakeTurretJob()
+{
+    vxRovanOperationsProgramme::Operations operations;
+    for (std::uint32_t place = 12; place >= 1; --place)
+        if (place != 5)
+        {
+            operations.push_back(handover::MakeOperation(
+                static_cast<std::int32_t>(place), u"Work", {u"X"}, {{0, vxEnrichedPostedMoveN::APPROACH_MOVE, {0}}}));
+            const auto mill = misc::MakeAutoPointer<cadcam::vxEndMill>(
+                cadcam::MillBody{.diameter = 4.0 + place,
+                                 .fluteLength = 20,
+                                 .shoulderLength = 25,
+                                 .holder = cadcam::vxHolderDefinition(40, 30, Metric),
+                                 .arbor = cadcam::vxArborDefinition(20, 40, Metric),
+                                 .units = Metric});
+            operations.back().SetTools({cadcam::vxEnrichedTool(mill, u"T" + misc::ToString(place), place)});
+        }
+    return operations;
+}
+
+/// The station, what stands on it, and the numbers of the tools in that.
+std::string ListTools(const vxJobSetup::JobSetup& setup)
+{
+    std::string places;
+    for (const auto& tree : setup.GetConnectorTable()->GetTrees())
+        for (const auto& [plug, socket] : tree->GetConnections())
+            for (const auto& tool : setup.GetToolAssemblies())
+                if (tool->GetPlugs()[0] == plug)
+                    places += tree->GetStation()->name.ToAscii() + ", " + tree->GetFirstPlug()->name.ToAscii() + ": " +
+                              std::to_string(tool->number) + "\n";
+    return places;
+}
+
+TEST(JobSetups, TellWhichToolStandsWhereOnATurret)
+{
+    const TemporaryFolder folder;
+    Host host;
+    host.facade.LoadMachineDefinition(MakeMachineWithTurret(folder.Path()), nullptr);
+    host.facade.LoadOperations(MakeTurretJob(), Metric, nullptr, nullptr);
+    const misc::vxstring file((folder.Path() / "turret.zip").string());
+    host.facade.WriteJobSetupToFile(file, u"part.nc", nullptr);
+
+    EXPECT_EQ(ListTools(*vxJobSetup::JobSetupFileReader::ReadFile(file)),
+              "Turret_P_index_1, ToolAdapter Plug (T1_block): 1\n"
+              "Turret_P_index_2, ToolAdapter Plug (T2_block): 2\n"
+              "Turret_P_index_3, ToolAdapter Plug (T3_block): 3\n"
+              "Turret_P_index_4, ToolAdapter Plug (T4_block): 4\n"
+              "Turret_P_index_6, ToolAdapter Plug (T6_block): 6\n"
+              "Turret_P_index_7, ToolAdapter Plug (T7_block): 7\n"
+              "Turret_P_index_8, ToolAdapter Plug (T8_block): 8\n"
+              "Turret_P_index_9, ToolAdapter Plug (T9_block): 9\n"
+              "Turret_P_index_10, ToolAdapter Plug (T10_block): 10\n"
+              "Turret_P_index_11, ToolAdapter Plug (T11_block): 11\n"
+              "Turret_P_index_12, ToolAdapter Plug (T12_block): 12\n");
+}
+
+/// The machine's own part has made room.
+TEST(JobSetups, HaveThePartOfEachSpindle)
+{
+    handover::Operation operation = handover::MillFlats(10, u"first");
+    operation.SetMountings({handover::Mounting(u"workpiece_transform", u"first_part", false),
+                            handover::Mounting(u"sub_workpiece_transform", u"second_part", false)});
+    Host host("millturn");
+    host.facade.LoadOperations({operation}, Metric, nullptr, nullptr);
+    const auto setup = host.facade.GetNewJobSetup();
+    std::string stocks;
+    for (std::size_t index = 0; index < setup->GetStocks().size(); ++index)
+        stocks += setup->GetStockMountStations()[index]->name.ToAscii() + ": " +
+                  setup->GetStocks()[index]->name.ToAscii() + "\n";
+    EXPECT_EQ(stocks,
+              "workpiece_transform: Stock (first_workpiece+first_stock)\n"
+              "sub_workpiece_transform: Stock (second_workpiece+second_stock)\n");
+}
+
+/// The machine has no job, so nothing but the host moves it.
+TEST(JobSetups, LeaveTheMachineWhereItStands)
+{
+    constexpr double Place = -12.5;
+    const TemporaryFolder folder;
+    Host host("mill3");
+    host.facade.SetManualMode(true);
+    host.facade.SetAxisValue(Place, u"X", false);
+    const auto tip = host.facade.GetToolTip();
+    const misc::vxstring missingFolder((folder.Path() / "missing" / "setup.zip").string());
+    EXPECT_THAT([&] { host.facade.WriteJobSetupToFile(missingFolder, {}, nullptr); },
+                Raises<vxmiscException>(misc::codes::CantWrite));
+    EXPECT_EQ(host.facade.GetAxisValue(u"X"), Place);
+    EXPECT_EQ(host.facade.GetNewJobSetup()->GetStocks().size(), 1U);
+    EXPECT_EQ(host.facade.GetAxisValue(u"X"), Place);
+    EXPECT_EQ(host.facade.GetToolTip(), tip);
+}
+
+} // namespace
