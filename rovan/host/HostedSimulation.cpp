@@ -8,8 +8,11 @@
 #include <rovan/messages/LogErrors.h>
 #include <rovan/messages/vxIProgressProcessRunner.h>
 #include <rovan/messages/vxRovanResource.h>
+#include <rovan/tools/DescribedSimulation.h>
 #include <rovan/verification/plugin/vxRovanVerificationPlugin.h>
 #include <rovan/view/vxRovanForeignContextGraphRepresentation.h>
+
+#include <platform/process.h>
 
 using statemachines::StateChange;
 using statemachines::StateOperation;
@@ -17,6 +20,7 @@ using statemachines::StateOperation;
 HostedSimulation::HostedSimulation(const vxRovanStartUpParams& params, std::uint32_t window, bool drawsInHostContext)
     : shell(*this, params.GetCollisionDetectionParameters(), params.IsProximityDetectionEnabled(),
             params.GetToolPartsSafetyDistances(), params.GetResourceFileName()),
+      externalTools(platform::GetProgramFolder() + u"tools\\"),
       toolpaths(misc::MakeAutoPointer<tpgraphic::vxToolpathCoreManager>(static_cast<SteppedSimulation&>(shell),
                                                                         static_cast<tpgraphic::ToolpathScene&>(*this),
                                                                         params.GetToolpathGraphicIniFileName())),
@@ -216,6 +220,18 @@ void HostedSimulation::Tick()
 {
     const auto self = shared_from_this();
     shell.Tick();
+}
+
+void HostedSimulation::ExecuteExternalTool(const misc::vxstring& group, const misc::vxstring& tool,
+                                           const misc::vxstring& saveAs, vxIProgressDialogHandler* progress)
+{
+    const auto createReport = [this](vxIProgressDialogHandler* dialog)
+    {
+        Require(StateOperation::RunSimulation);
+        return shell.SimulateAllAndCreateReport(dialog);
+    };
+    externalTools.Execute(
+        group, tool, saveAs, {shell, m_params, [this] { RestartSimulation(); }, createReport, progress});
 }
 
 cadcam::vxTPoint3d<float> HostedSimulation::GetToolPosition() const
