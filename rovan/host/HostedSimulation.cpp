@@ -300,9 +300,10 @@ void HostedSimulation::UpdateObject(const rovan::mkdKinematicObject& object)
     shell.GetView().UpdateObjectGraphics(object);
 }
 
+/// Also within a load, which a picture that can't be drawn must not end.
 void HostedSimulation::RedrawToolpaths()
 {
-    shell.GetView().FlushGraphUpdates();
+    shell.GetView().ShowWork();
 }
 
 /// By time or length, the clock of a run would go on from the former place.
