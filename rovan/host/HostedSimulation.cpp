@@ -72,6 +72,7 @@ void HostedSimulation::OpenPicture(std::uint32_t window)
     m_picture = MakePicture(window);
     shell.GetView().SetGraphRepresentation(m_picture.get());
     GetPicture()->ResetViewsContent();
+    toolpaths->ShowHostToolpaths();
 }
 
 void HostedSimulation::UseHostContext()
@@ -85,6 +86,7 @@ void HostedSimulation::UseHostContext()
         next->TakeSettings(*m_picture);
     m_picture.swap(next); // the former one lives until nobody asks for it any more
     shell.GetView().SetGraphRepresentation(m_picture.get());
+    toolpaths->ShowHostToolpaths();
 }
 
 void HostedSimulation::End()
@@ -314,9 +316,10 @@ void HostedSimulation::UpdateObject(const rovan::mkdKinematicObject& object)
     shell.GetView().UpdateObjectGraphics(object);
 }
 
+/// Also within a load, which a picture that can't be drawn must not end.
 void HostedSimulation::RedrawToolpaths()
 {
-    shell.GetView().FlushGraphUpdates();
+    shell.GetView().ShowWork();
 }
 
 /// By time or length, the clock of a run would go on from the former place.

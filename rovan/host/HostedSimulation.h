@@ -133,6 +133,7 @@ private:
     // What toolpaths have to do with
 
     [[nodiscard]] const rovan::vxRovanMachDef* GetMachine() const override;
+    [[nodiscard]] bool HasPicture() const override { return m_picture != nullptr; }
     [[nodiscard]] bool AreToolpathsShown() const override;
     [[nodiscard]] bool AreToolpathsHighlighted() const override;
     [[nodiscard]] bool HasStocks() const override;

@@ -21,6 +21,7 @@ std::ptrdiff_t MeasureToolpath(bool isAdditive, vxUnitsFactory::Units units)
     vxRovanStartUpParams params = tests::WithoutChecks();
     params.SetBgType(mmedia::vxOpenGLBackgroundImage::Color);
     params.SetBgColor({1, 1, 1});
+    params.SetShowStock(0, 0);
     tests::Host host("mill3", params);
     auto operations = tests::MakeOperations(tests::sampleJobs[0]);
     for (vxRovanCADCAMInputOperation& operation : operations)
@@ -40,7 +41,6 @@ std::ptrdiff_t MeasureToolpath(bool isAdditive, vxUnitsFactory::Units units)
                              ObjectGroupType::MachineHousing,
                              ObjectGroupType::Tools,
                              ObjectGroupType::Workpiece,
-                             ObjectGroupType::Stock,
                              ObjectGroupType::InitialStock})
         view.SetObjectGroupVisualState(group, ObjectGroupVisualState::Hidden);
     view.ShowCompass(false);

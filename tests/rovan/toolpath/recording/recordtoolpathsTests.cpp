@@ -163,6 +163,21 @@ TEST(RecordToolpathsTest, FollowsTheToolThroughRandomProgrammes)
         }
 }
 
+/// The toolpath is that of the programme, wherever the user has left the machine.
+TEST(RecordToolpathsTest, DoesNotDependOnWhereAxesStand)
+{
+    Simulation simulation("trunnion5");
+    simulation.Load({"trunnion5", {u"X", u"Y", u"Z"}, {{{0, 0, 0}, {50, 0, -50}}, {{50, 0, -50}, {50, 20, -50}}}});
+    const std::vector<Work> works = GetWorks(simulation);
+    const tpgraphic::vxToolpathGraphicIniParams settings;
+    const auto before = Record(simulation, works, settings);
+    simulation.shell.ApplyAxisValue(u"C", 45);
+    const auto after = Record(simulation, works, settings);
+    for (const std::size_t operation : {0U, 1U})
+        EXPECT_EQ(*after.front().operations[operation].points, *before.front().operations[operation].points);
+    EXPECT_EQ(simulation.GetAxisValue(u"C"), 45);
+}
+
 /// A table that stands level turns about the tool, wherever the axes have been defined.
 TEST(RecordToolpathsTest, MeasuresHowNearTheToolIsToRotaryAxes)
 {
