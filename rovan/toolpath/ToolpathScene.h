@@ -20,6 +20,7 @@ public:
     /// Null without one.
     [[nodiscard]] virtual const rovan::vxRovanMachDef* GetMachine() const = 0;
 
+    [[nodiscard]] virtual bool HasPicture() const = 0;
     [[nodiscard]] virtual bool AreToolpathsShown() const = 0;
     /// All in green.
     [[nodiscard]] virtual bool AreToolpathsHighlighted() const = 0;

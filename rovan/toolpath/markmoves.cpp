@@ -2,6 +2,7 @@
 
 #include <rovan/control/modes/vxRovanSimulationController.h>
 #include <rovan/kinematics/vxMachineKinematicsProcessor.h>
+#include <rovan/machine/query/kinds.h>
 #include <rovan/toolpath/drawing/vxTpDrawChain.h>
 #include <rovan/toolpath/moveplaces.h>
 
@@ -19,7 +20,16 @@ namespace
 
 using Processor = rovan::vxMachineKinematicsProcessor;
 
-/// Whether the first object is the second one, stands on it, or is carried by what carries it.
+/// Null for what stands still.
+Processor::Object GetNearestAxis(const std::vector<Processor::Object>& carriers)
+{
+    const auto isAxis = [](const Processor::Object& carrier) { return rovan::vxRovanMachDefHelper::IsAxis(*carrier); };
+    const auto axis = std::ranges::find_if(carriers, isAxis);
+    return axis != carriers.end() ? *axis : Processor::Object();
+}
+
+/// Whether the first object moves wherever the second one does, as a spindle does with its tool, and a vice with what
+/// it holds.
 bool GoesAlong(const Processor& processor, const misc::vxstring& name, const misc::vxstring& other)
 {
     if (other.empty() || name == other)
@@ -27,10 +37,9 @@ bool GoesAlong(const Processor& processor, const misc::vxstring& name, const mis
     const auto& objects = processor.GetObjectMap();
     if (!objects.contains(other) || !objects.contains(name))
         return false;
-    const Processor::Object carrier = processor.GetParentObject(other);
-    return std::ranges::any_of(processor.GetKinematicChain(name),
-                               [&](const Processor::Object& above)
-                               { return above == carrier || above->GetName() == other; });
+    const std::vector<Processor::Object> carriers = processor.GetKinematicChain(name);
+    const Processor::Object axis = GetNearestAxis(processor.GetKinematicChain(other));
+    return axis ? std::ranges::find(carriers, axis) != carriers.end() : !GetNearestAxis(carriers);
 }
 
 bool HasToDoWith(const Processor& processor, const vxRovanOperationDefines::ToolJob& job, const misc::vxstring& name)

@@ -17,7 +17,7 @@ namespace tpgraphic
 void MarkCheckedMove(std::span<JobToolpath> toolpaths, SteppedSimulation& simulation);
 
 /// Marks the move in the paths of all tools that have to do with it: the tool has, or what it works on, or something
-/// that is carried along with one of them.
+/// that moves along with one of them.
 /// @param move may be an end: then nothing is marked
 /// @param fraction of the move that was done
 void MarkContact(std::span<JobToolpath> toolpaths, SteppedSimulation& simulation,

@@ -63,6 +63,9 @@ public:
     /// In the colouring that shows it among the others.
     void HighlightCurrentOperation();
 
+    /// Shows what hosts have drawn, if that is to be seen. To be called when there is another picture, too.
+    void ShowHostToolpaths();
+
     /// Null after Disconnect.
     [[nodiscard]] SteppedSimulation* GetSimulation() const noexcept { return m_simulation; }
     [[nodiscard]] ToolpathScene* GetScene() const noexcept { return m_scene; }
@@ -158,11 +161,10 @@ private:
     void AttachToObjects();
     [[nodiscard]] ToolpathExtents GetExtents(const OperationIterator* operation) const;
 
-    [[nodiscard]] std::uint32_t FindPickedMove(const Point& first, const Point& second) const;
+    [[nodiscard]] std::uint32_t FindPickedMove(const Point& first, const Point& second);
 
     // See vxToolpathCoreManagerHostGraphics.cpp
 
-    void ShowHostToolpaths();
     [[nodiscard]] std::map<misc::vxstring, misc::vxstring> FindToolpathFiles() const;
     [[nodiscard]] const JobToolpath* FindFollowedTool() const;
     void MatchHostToolpath();

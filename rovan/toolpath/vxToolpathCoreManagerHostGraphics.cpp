@@ -93,7 +93,7 @@ bool vxToolpathCoreManager::LoadToolpathFiles()
 
 void vxToolpathCoreManager::ShowHostToolpaths()
 {
-    if (m_simulation != nullptr && IsInNoneMode() && !m_hostToolpaths.empty())
+    if (m_simulation != nullptr && m_scene->HasPicture() && IsInNoneMode() && !m_hostToolpaths.empty())
         RefreshDrawing();
 }
 

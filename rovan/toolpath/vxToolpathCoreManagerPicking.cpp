@@ -1,4 +1,5 @@
 #include <rovan/control/vxRovanAutomaticRenderingGuard.h>
+#include <rovan/control/vxRovanFacadeLink.h>
 #include <rovan/kinematics/vxMachineKinematicsProcessor.h>
 #include <rovan/messages/vxRovanResource.h>
 #include <rovan/toolpath/drawing/vxTpDrawChain.h>
@@ -48,10 +49,12 @@ vxToolpathCoreManager::PickedLines vxToolpathCoreManager::GetPickedLines(const r
 }
 
 /// The number of the move; 0 for none.
-std::uint32_t vxToolpathCoreManager::FindPickedMove(const Point& first, const Point& second) const
+std::uint32_t vxToolpathCoreManager::FindPickedMove(const Point& first, const Point& second)
 {
     if (m_programme == nullptr || m_programme->Empty())
         throw vxRovanToolpathExceptionHandler(0, u"Dynamic toolpath not available in simulation unloaded state");
+    if (IsInNoneMode())
+        MatchHostToolpath();
     for (const Shown& toolpath : GetShown())
     {
         if (toolpath.target.empty() || (toolpath.hostToolpath != nullptr && !toolpath.hostToolpath->IsMatched()))
@@ -73,6 +76,7 @@ bool vxToolpathCoreManager::PickToolpathPoint(const Point& first, const Point& s
     constexpr float Lowest = std::numeric_limits<float>::lowest();
     if (m_simulation == nullptr || first == Point{Lowest, Lowest, Lowest} || !m_scene->AreToolpathsShown())
         return false;
+    const auto simulation = m_simulation->GetFacadeLink().Hold(); // which has this object, and handlers may end it
     try
     {
         const vxRovanAutomaticRenderingGuard changesWait(*m_simulation, true);

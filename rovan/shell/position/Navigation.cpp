@@ -11,6 +11,7 @@
 #include <rovan/notify/NotificationLevel.h>
 #include <rovan/shell/core/guards.h>
 #include <rovan/shell/material/StockHandOver.h>
+#include <rovan/shell/motion/applystart.h>
 #include <rovan/verification/StockCutting.h>
 
 #include <misc/core/Attempts.h>
@@ -515,6 +516,13 @@ void Navigation::MakeDetour(const std::function<void()>& walk)
         });
     const auto poses = FullPoses(m_core);
     walk();
+}
+
+void Navigation::GoToStart()
+{
+    SetCurrentOperation(*m_core.programme->operations->GetOperationAt(0), false);
+    if (const Programme::StartPosition& start = m_core.programme->start; !start.axisNames.empty())
+        ApplyStart(m_core, m_rooms.motion, start);
 }
 
 void Navigation::ReturnTo(const SimulationPosition& position)

@@ -123,6 +123,67 @@ TEST(Marks, AreMissingWhereNobodyLooks)
     EXPECT_EQ(marker.Write(), "---- ---");
 }
 
+/// A stock is cut when an arc is done, so the contact may have been anywhere on it.
+TEST(Marks, HoldForWholeArcsOfStocks)
+{
+    const SampleJob job = {"mill3", {u"X", u"Y", u"Z"}, {{{0, 0, 0}, {1, 0, 0}, {2, 0, 0}, {3, 0, 0}, {4, 0, 0}}}};
+    const struct
+    {
+        const char* name;
+        const char16_t* touched;
+        double fraction;
+        Metrics metrics;
+        const char* marks;
+    } cases[] = {
+        {"all of it", u"stock", 1, Metrics::MoveBased, "--CCC"},
+        {"known to be here", u"stock", 0.5, Metrics::MoveBased, "----C"},
+        {"by length", u"stock", 1, Metrics::LengthBased, "----C"},
+        {"no stock", u"workpiece", 1, Metrics::MoveBased, "----C"},
+        {"another part of the machine", u"saddle", 1, Metrics::MoveBased, "----C"},
+    };
+    for (const auto& [name, touched, fraction, metrics, expected] : cases)
+    {
+        SCOPED_TRACE(name);
+        Simulation simulation("mill3");
+        Marker marker(simulation.shell);
+        simulation.Load(job);
+        marker.Follow({{0}});
+        simulation.shell.SetSimulationMetrics(metrics);
+        const opCollection::CoreMoves& moves = simulation.shell.GetProgramme()->GetOperationAt(0)->moves;
+        moves[2].SetSubMove(true);
+        moves[3].SetSubMove(true);
+        moves[4].AddAttribute(misc::MakeAutoPointer<vxArcAttribute>());
+        MarkContact(marker.toolpaths,
+                    simulation.shell,
+                    vxRovCollisionEvent(u"tool", touched, 0, 0),
+                    moves.GetPosition(4),
+                    fraction,
+                    ContactMarks::Mark::Collision);
+        EXPECT_EQ(marker.Write(), expected);
+    }
+}
+
+TEST(Marks, AreLeftOutForWhatHasNothingToDoWithTheTool)
+{
+    Simulation simulation("mill3");
+    Marker marker(simulation.shell);
+    simulation.Load(crash);
+    marker.Follow({{0, 1}});
+    const auto touch = [&](const char16_t* first, const char16_t* second, std::size_t move)
+    {
+        MarkContact(marker.toolpaths,
+                    simulation.shell,
+                    vxRovProximityEvent(first, second, 1),
+                    simulation.shell.GetProgramme()->GetOperationAt(0)->moves.GetPosition(move),
+                    1,
+                    ContactMarks::Mark::Proximity);
+    };
+    touch(u"bed", u"saddle", 1);
+    touch(u"table", u"bed", 2);   // on which the part is
+    touch(u"bed", u"spindle", 3); // which holds the tool
+    EXPECT_EQ(marker.Write(), "--PP ---");
+}
+
 /// Toolpaths may be worked out late, and again.
 TEST(Marks, ShowInEachGraphic)
 {

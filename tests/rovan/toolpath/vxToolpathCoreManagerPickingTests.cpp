@@ -20,6 +20,7 @@ public:
     explicit Scene(vxRovanShell& shell) : m_shell(shell) {}
 
     [[nodiscard]] const rovan::vxRovanMachDef* GetMachine() const override { return &m_shell.GetMachineDefinition(); }
+    [[nodiscard]] bool HasPicture() const override { return false; }
     [[nodiscard]] bool AreToolpathsShown() const override { return areShown; }
     [[nodiscard]] bool AreToolpathsHighlighted() const override { return false; }
     [[nodiscard]] bool HasStocks() const override { return false; }

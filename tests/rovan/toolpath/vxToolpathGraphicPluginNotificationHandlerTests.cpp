@@ -1,5 +1,7 @@
 #include <rovan/toolpath/vxToolpathBaseManager.h>
 
+#include <samples/handover/HandOver.h>
+
 #include <gtest/gtest.h>
 
 #include <tests/rovan/host/Host.h>
@@ -17,6 +19,19 @@ const tests::SampleJob crash = {
     {u"X", u"Y", u"Z"},
     {{{0, 0, 0}, {0, 0, -340}, {0, 0, 0}, {50, 0, 0}}, {{100, 0, 0}, {0, 0, -340}, {0, 0, 0}}}};
 
+/// A letter for each line, at the point where it begins, and a blank after each operation.
+std::string WriteMarks(const rovan::vxToolPathGraphic<float>& graphic)
+{
+    std::string letters;
+    for (const auto& operation : *graphic.GetOperationsVectorPtr())
+    {
+        for (std::size_t point = 0; point + 1 < operation.GetPointsPtr()->size(); ++point)
+            letters += "?--CFP"[static_cast<int>(operation.GetObjectInterferenceType(point))];
+        letters += " ";
+    }
+    return letters;
+}
+
 /// A host that has shown no toolpath yet.
 struct FollowedToolpaths : testing::Test
 {
@@ -33,18 +48,7 @@ struct FollowedToolpaths : testing::Test
         return host.facade.GetToolpathManager()->GetGraphicsByAssociation().begin()->second;
     }
 
-    /// A letter for each line, at the point where it begins, and a blank after each operation.
-    std::string WriteMarks() const
-    {
-        std::string letters;
-        for (const auto& operation : *GetGraphic()->GetOperationsVectorPtr())
-        {
-            for (std::size_t point = 0; point + 1 < operation.GetPointsPtr()->size(); ++point)
-                letters += "?--CFP"[static_cast<int>(operation.GetObjectInterferenceType(point))];
-            letters += " ";
-        }
-        return letters;
-    }
+    std::string WriteMarks() const { return ::WriteMarks(*GetGraphic()); }
 
     Host host{"mill3", MakeParams()};
 };
@@ -100,6 +104,27 @@ TEST_F(FollowedToolpaths, KeepNobodyFromHearingOfContacts)
     EXPECT_NE(host.listener.Take().find("collision"), std::string::npos);
     host.facade.GoToNextOperation();
     EXPECT_NE(host.listener.Take().find("operation"), std::string::npos);
+}
+
+/// The turret goes on with the second part meanwhile.
+TEST(FollowedToolpathsOfTwoChannels, ShowWhichToolCollides)
+{
+    Host host("millturn", FollowedToolpaths::MakeParams());
+    const vxRovanOperationsProgramme programme = handover::MakeProgramme();
+    for (vxEnrichedPostedMove& move : *programme.GetOperations().back().GetEnrichedPostedTP())
+        if (move.GetAxisValue(0) == 15 && move.GetAxisValue(2) == 209)
+            move.SetAxisValue(0, -80); // the other tool runs into its chuck
+    host.facade.LoadOperationsProgramme(programme, nullptr);
+    static_cast<void>(host.facade.SimulateAllAndCreateReport(nullptr));
+    auto& manager = *host.facade.GetToolpathManager();
+    manager.EnsureToolpathGraphic();
+    std::vector<std::string> marks;
+    for (const auto& [job, graphic] : manager.GetGraphicsByAssociation())
+        marks.push_back(job.toolName.ToAscii() + " on " + job.objectName.ToAscii() + ": " + WriteMarks(*graphic));
+    EXPECT_EQ(marks,
+              (std::vector<std::string>{"back_tool on first_workpiece:   FFCFFFFFFF ",
+                                        "tool on first_workpiece: FFFFFFFFFFF FF  ",
+                                        "tool on second_workpiece:   FFFFFFFFFF "}));
 }
 
 } // namespace
