@@ -73,10 +73,11 @@ std::string MakeSTL(const cadcam::vxTMesh<float>& mesh, const std::array<std::ui
     return bytes.str();
 }
 
-std::string MakeSTL(const Mesh& mesh)
+std::string MakeSTL(const Mesh& mesh, JobSetup::Units units)
 {
     cadcam::vxTMesh<float> same(mesh.triangles->GetUnits());
     mesh.triangles->CopyInto(same);
+    same.SetUnits(units);
     return MakeSTL(same, mesh.colour);
 }
 
@@ -197,7 +198,11 @@ private:
     {
         if (mesh)
             parent.Add(key, mesh->name)
-                .Add(keys::File, m_files.Add(u"shapes/", mesh->name, u".stl", [mesh] { return MakeSTL(*mesh); }));
+                .Add(keys::File,
+                     m_files.Add(u"shapes/",
+                                 mesh->name,
+                                 u".stl",
+                                 [mesh, units = m_jobSetup.GetUnits()] { return MakeSTL(*mesh, units); }));
     }
 
     void AddTool(ManifestEntry& entry, const ToolAssembly& assembly)
@@ -211,8 +216,8 @@ private:
         if (const ToolAssembly::Tool& tool = assembly.GetTool())
         {
             constexpr std::array<std::uint8_t, 3> Steel = {170, 175, 180};
-            DescribeTool(entry, *tool);
-            if (const auto shape = MakeShape(*tool); shape.GetNumberOfTriangles() > 0)
+            DescribeTool(entry, *tool, m_jobSetup.GetUnits());
+            if (const auto shape = MakeShape(*tool, m_jobSetup.GetUnits()); shape.GetNumberOfTriangles() > 0)
                 entry.Add(keys::Shape,
                           m_files.Add(u"tools/", name, u".stl", [shape, Steel] { return MakeSTL(shape, Steel); }));
         }

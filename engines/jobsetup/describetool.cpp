@@ -20,28 +20,32 @@ misc::vxstring FormatLength(double length)
 
 } // namespace
 
-void DescribeTool(ManifestEntry& entry, const cadcam::vxTool& tool)
+void DescribeTool(ManifestEntry& entry, const cadcam::vxTool& tool, measures::vxMeasurable::Units units)
 {
+    const double scale = measures::GetScaleFactor(tool.GetUnits(), units);
     using cadcam::vxToolTypes;
     const vxToolTypes types(tool);
     if (const misc::vxstring* const kind = misc::FindBuiltInText(u"ToolTypes", types.GetType()))
         entry.Add("kind", *kind);
     if (types.GetFamily() == vxToolTypes::Family::Revolved)
-        entry.Add("diameter", FormatLength(dynamic_cast<const cadcam::vxRevolvedTool&>(tool).GetDiameter()));
+        entry.Add("diameter", FormatLength(dynamic_cast<const cadcam::vxRevolvedTool&>(tool).GetDiameter() * scale));
     if (types.GetFamily() != vxToolTypes::Family::Wire)
-        entry.Add("length over all", FormatLength(tool.GetPartsLength(cadcam::ToolParts::All)));
+        entry.Add("length over all", FormatLength(tool.GetPartsLength(cadcam::ToolParts::All) * scale));
 }
 
-cadcam::vxTMesh<float> MakeShape(const cadcam::vxTool& tool)
+cadcam::vxTMesh<float> MakeShape(const cadcam::vxTool& tool, measures::vxMeasurable::Units units)
 try
 {
-    constexpr double ChordTolerance = 0.05; // in millimetres
-    const double scale = measures::GetScaleFactor(measures::vxUnitsFactory::Metric, tool.GetUnits());
-    return cadcam::vxToolMeshCreator(tool, {.chordTolerance = ChordTolerance * scale}).GetMesh(cadcam::ToolParts::All);
+    constexpr double Tolerance = 0.05; // in millimetres
+    const double tolerance = Tolerance * measures::GetScaleFactor(measures::vxUnitsFactory::Metric, tool.GetUnits());
+    const cadcam::vxToolMeshCreator creator(tool, {.chordTolerance = tolerance});
+    cadcam::vxTMesh<float> shape = creator.GetMesh(cadcam::ToolParts::All);
+    shape.SetUnits(units);
+    return shape;
 }
 catch (const misc::vxException&)
 {
-    return cadcam::vxTMesh<float>(tool.GetUnits());
+    return cadcam::vxTMesh<float>(units);
 }
 
 } // namespace vxJobSetup

@@ -8,9 +8,9 @@ namespace vxJobSetup
 {
 
 /// Adds what a machinist knows a tool by: its kind and its measures.
-void DescribeTool(ManifestEntry& entry, const cadcam::vxTool& tool);
+void DescribeTool(ManifestEntry& entry, const cadcam::vxTool& tool, measures::vxMeasurable::Units units);
 
 /// All of the tool in one mesh; empty for one whose shape can't be shown.
-[[nodiscard]] cadcam::vxTMesh<float> MakeShape(const cadcam::vxTool& tool);
+[[nodiscard]] cadcam::vxTMesh<float> MakeShape(const cadcam::vxTool& tool, measures::vxMeasurable::Units units);
 
 } // namespace vxJobSetup

@@ -129,6 +129,7 @@ public:
     void AddToolColor(float red, float green, float blue, float) override;
     void SetCollisionColoring(bool holder, bool arbor, bool shaft) override;
     void SetSectionPlane(std::uint32_t index, const SectionPlane& plane) override { m_view.sections.at(index) = plane; }
+    [[nodiscard]] SectionPlane GetSectionPlane(std::uint32_t index) const override { return m_view.sections.at(index); }
     void RefineAreas(std::span<const VerifierUtil::RefineRegion> areas) override;
     void StartAdaptiveQuality(std::uint32_t, const void*) override { m_view.isAdaptive = true; }
     void StopAdaptiveQuality() override;

@@ -137,6 +137,10 @@ public:
     {
         PassOn().SetSectionPlane(index, plane);
     }
+    [[nodiscard]] SectionPlane GetSectionPlane(std::uint32_t index) const override
+    {
+        return m_verifier->GetSectionPlane(index);
+    }
     void RefineAreas(std::span<const VerifierUtil::RefineRegion> areas) override { m_verifier->RefineAreas(areas); }
     void StartAdaptiveQuality(std::uint32_t value1, const void* value2) override
     {

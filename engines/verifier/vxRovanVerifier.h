@@ -332,6 +332,7 @@ public:
     /// What lies beyond the plane is neither drawn nor picked, and the cut is closed.
     /// @param index below SectionPlaneCount
     virtual void SetSectionPlane(std::uint32_t index, const SectionPlane& plane) = 0;
+    [[nodiscard]] virtual SectionPlane GetSectionPlane(std::uint32_t index) const = 0;
 
     /// From the next Draw on, shows these parts of the stock as if its cells were smaller, as long as it isn't cut.
     /// Takes the place of what was asked for before. The stock stays as it is, and so does all that is told of it.

@@ -15,6 +15,7 @@
 #include <filesystem>
 #include <memory>
 #include <pwd.h>
+#include <sys/random.h>
 #include <sys/stat.h>
 #include <unistd.h>
 #include <utility>
@@ -403,6 +404,25 @@ std::u16string GetTemporaryFolder()
     if (!safe)
         ThrowError(EPERM, "temporary folder");
     return AsFolder(folder);
+}
+
+std::u16string CreateSecretFile(std::u16string_view folder)
+{
+    constexpr mode_t OnlyOurs = S_IRUSR | S_IWUSR;
+    std::array<std::uint8_t, 16> secret{};
+    if (getrandom(secret.data(), secret.size(), 0) != static_cast<ssize_t>(secret.size()))
+        ThrowLastError("getrandom");
+    std::u16string path(folder);
+    for (const std::uint8_t byte : secret)
+    {
+        path += u"0123456789abcdef"[byte >> 4];
+        path += u"0123456789abcdef"[byte & 15];
+    }
+    const int descriptor = OpenWithoutWaiting(ToSystemPath(path), O_WRONLY | O_CREAT | O_EXCL, OnlyOurs);
+    if (descriptor < 0)
+        ThrowLastError("open");
+    File(descriptor).Close();
+    return path;
 }
 
 std::u16string GetConfigurationFolder()

@@ -148,6 +148,10 @@ bool MakeExecutable(std::u16string_view path);
 /// The component's own folder below the system's temporary one: created on demand, closed to other users.
 [[nodiscard]] std::u16string GetTemporaryFolder();
 
+/// An empty file in that folder which only this user may read or write, and whose name nobody can guess.
+/// @returns its path
+[[nodiscard]] std::u16string CreateSecretFile(std::u16string_view folder);
+
 /// Where the user's settings lie: the XDG configuration folder, which need not exist yet.
 [[nodiscard]] std::u16string GetConfigurationFolder();
 

@@ -21,6 +21,8 @@ public:
     /// Lets somebody walk the programme while nobody hears or sees it and nothing is checked. Then all is as before,
     /// also when the walk throws: the position, the status, the machine.
     virtual void MakeDetour(const std::function<void()>& walk) = 0;
+    /// Stands at the first move. All axes are where the programme begins, also those that the host has moved by hand.
+    virtual void GoToStart() = 0;
     /// Stands there, also within a move, and tells nobody.
     virtual void ReturnTo(const SimulationPosition& position) = 0;
 

@@ -8,8 +8,11 @@
 #include <rovan/messages/LogErrors.h>
 #include <rovan/messages/vxIProgressProcessRunner.h>
 #include <rovan/messages/vxRovanResource.h>
+#include <rovan/tools/DescribedSimulation.h>
 #include <rovan/verification/plugin/vxRovanVerificationPlugin.h>
 #include <rovan/view/vxRovanForeignContextGraphRepresentation.h>
+
+#include <platform/process.h>
 
 using statemachines::StateChange;
 using statemachines::StateOperation;
@@ -17,6 +20,7 @@ using statemachines::StateOperation;
 HostedSimulation::HostedSimulation(const vxRovanStartUpParams& params, std::uint32_t window, bool drawsInHostContext)
     : shell(*this, params.GetCollisionDetectionParameters(), params.IsProximityDetectionEnabled(),
             params.GetToolPartsSafetyDistances(), params.GetResourceFileName()),
+      externalTools(platform::GetProgramFolder() + u"tools\\"),
       toolpaths(misc::MakeAutoPointer<tpgraphic::vxToolpathCoreManager>(static_cast<SteppedSimulation&>(shell),
                                                                         static_cast<tpgraphic::ToolpathScene&>(*this),
                                                                         params.GetToolpathGraphicIniFileName())),
@@ -220,6 +224,18 @@ void HostedSimulation::Tick()
     shell.Tick();
 }
 
+void HostedSimulation::ExecuteExternalTool(const misc::vxstring& group, const misc::vxstring& tool,
+                                           const misc::vxstring& saveAs, vxIProgressDialogHandler* progress)
+{
+    const auto createReport = [this](vxIProgressDialogHandler* dialog)
+    {
+        Require(StateOperation::RunSimulation);
+        return shell.SimulateAllAndCreateReport(dialog);
+    };
+    externalTools.Execute(
+        group, tool, saveAs, {shell, m_params, [this] { RestartSimulation(); }, createReport, progress});
+}
+
 cadcam::vxTPoint3d<float> HostedSimulation::GetToolPosition() const
 {
     return shell.GetToolPosition();
@@ -300,9 +316,10 @@ void HostedSimulation::UpdateObject(const rovan::mkdKinematicObject& object)
     shell.GetView().UpdateObjectGraphics(object);
 }
 
+/// Also within a load, which a picture that can't be drawn must not end.
 void HostedSimulation::RedrawToolpaths()
 {
-    shell.GetView().FlushGraphUpdates();
+    shell.GetView().ShowWork();
 }
 
 /// By time or length, the clock of a run would go on from the former place.

@@ -8,6 +8,7 @@
 #include <rovan/shell/vxRovanShell.h>
 #include <rovan/simulationfile/TemporaryFolder.h>
 #include <rovan/toolpath/vxToolpathCoreManager.h>
+#include <rovan/tools/vxRovanToolsHandler.h>
 #include <rovan/view/PictureHost.h>
 #include <rovan/view/vxRovanGLKeyMappingService.h>
 #include <rovan/view/vxRovanOwnContextGraphRepresentation.h>
@@ -84,6 +85,9 @@ public:
     /// @throws mmedia::vxServiceInitializationException when no context is current
     void UseHostContext();
 
+    void ExecuteExternalTool(const misc::vxstring& group, const misc::vxstring& tool, const misc::vxstring& saveAs,
+                             vxIProgressDialogHandler* progress);
+
     /// Works the toolpaths out if they are to be seen and the host has asked for any, also for an earlier job.
     void FollowToolpaths();
     /// Whether they are ever worked out unless somebody asks for their colours.
@@ -101,6 +105,7 @@ public:
     vxRovanMDef machineTree{&shell.GetEditedSimulation()};
     std::shared_ptr<const TemporaryFolder> machineFolder; ///< of a machine that came with its job
     vxIProgressProcessRunner* processRunner = nullptr;    ///< the host's own; may be null
+    externalTools::vxRovanToolsHandler externalTools;
 
     // Kept for the picture, whether there is one or not
 

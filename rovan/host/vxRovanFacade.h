@@ -219,8 +219,8 @@ public:
     /// Other shapes for these parts of the machine, by their names. Does nothing without a machine.
     void UpdateCuttingMaterial(const NamedMeshes& workpieces, const NamedMeshes& stocks, const NamedMeshes& fixtures);
 
-    // What the machinist has to mount before a job starts: its stocks and all its tools. The simulation goes to its start
-    // first.
+    // What the machinist has to mount before a job starts: its stocks and all its tools. The simulation goes to its
+    // start first.
 
     /// engines/jobsetup/JobSetup.h tells what it holds.
     /// @throws misc::vxException "Accessing VX_NULL pointer" without a machine, as below
@@ -282,7 +282,8 @@ public:
     void SetManualMode(bool isManual);
     [[nodiscard]] bool IsInManualMode() const;
     /// @throws exceptions::vxRovanConfigMismatchException when there is no such axis, or it doesn't take the value
-    void SetAxisValue(double value, const misc::vxstring& axis, const bool& flag);
+    /// @param isAlone whether the machine's scripts are left out, which may let other axes follow
+    void SetAxisValue(double value, const misc::vxstring& axis, const bool& isAlone);
     /// @throws exceptions::vxRovanConfigMismatchException when there is no such axis
     [[nodiscard]] double GetAxisValue(const misc::vxstring& axis) const;
     /// Does a move that isn't in the job. It has a value for each axis of the current operation.
@@ -321,11 +322,16 @@ public:
     /// @returns the one before
     vxIProgressProcessRunner* SetProcessRunner(vxIProgressProcessRunner* runner);
 
+    // Programs that lie in the folder "tools" beside the host's own. rovan/tools/vxRovanToolsHandler.h tells how they
+    // are described there, and what they can be told of the simulation.
+
+    /// Waits for the end of those that ask for that. One that can't be started is only told to OnLog.
+    /// @param saveAs for tools that write a file of the host's choice; any text
     void ExecuteExternalTool(const misc::vxstring& group, const misc::vxstring& tool, const misc::vxstring& saveAs,
                              vxIProgressDialogHandler* progress) const;
     [[nodiscard]] const externalTools::externalToolConfig&
     GetExternalToolConfiguration(const misc::vxstring& group, const misc::vxstring& tool) const;
-    /// None yet.
+    /// Their groups and names, until Destroy.
     [[nodiscard]] const std::set<std::pair<misc::vxstring, misc::vxstring>>& GetExternalTools() const;
     [[nodiscard]] bool IsExternalToolAvailable(const misc::vxstring& group, const misc::vxstring& tool) const;
 

@@ -19,16 +19,16 @@ void vxRovanFacade::DeactivateToolpathGraphic()
     HostedSimulation::worksOutToolpaths = false;
 }
 
+/// They are there before they are drawn, which may fail.
 void vxRovanFacade::EnableToolpath(bool isEnabled)
 {
     const auto simulation = GetSimulation();
+    if (isEnabled && HostedSimulation::worksOutToolpaths)
+        simulation->toolpaths->EnsureToolpathGraphic();
+    if (isEnabled)
+        UpdateToolPathColorScheme();
     simulation->shell.GetView().SetObjectGroupVisualState(
         ObjectGroupType::Toolpath, isEnabled ? ObjectGroupVisualState::Visible : ObjectGroupVisualState::Hidden);
-    if (!isEnabled)
-        return;
-    if (HostedSimulation::worksOutToolpaths)
-        simulation->toolpaths->EnsureToolpathGraphic();
-    UpdateToolPathColorScheme();
 }
 
 bool vxRovanFacade::IsToolpathEnabled() const

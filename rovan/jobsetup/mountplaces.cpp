@@ -21,6 +21,9 @@ Objects GetCarriers(const vxRovanMachDef& machine, const Object& object)
     return vxRovanMachDefHelper::GetAncestors(machine.GetNameMap(), object->GetName());
 }
 
+/// What is cut, and what becomes of it.
+constexpr mkdObjectTypes CutKinds = mkdObjectType::WorkPiece | mkdObjectType::StockGeometry;
+
 /// The nearest one; null for what stands on no axis.
 Object FindAxis(const vxRovanMachDef& machine, const Object& object)
 {
@@ -35,18 +38,6 @@ Objects CollectObjects(const vxRovanMachDef& machine, mkdObjectType type)
     Objects objects = vxRovanMachDefHelper::CollectSubtree(machine.GetTree().GetRoot());
     std::erase_if(objects, [&](const Object& object) { return object->GetType() != type; });
     return objects;
-}
-
-/// What is cut, and what becomes of it.
-constexpr mkdObjectTypes CutKinds = mkdObjectType::WorkPiece | mkdObjectType::StockGeometry;
-
-/// Whether the job has mounted another part in its place.
-bool IsReplaced(const vxRovanMachDef& machine, const Object& part)
-{
-    const Object carrier = vxRovanMachDefHelper::GetParent(machine, part->GetName());
-    const Objects mounted = carrier ? GetMountedObjects(machine, carrier->GetName()) : Objects();
-    return std::ranges::find(mounted, part) == mounted.end() &&
-           std::ranges::any_of(mounted, [](const Object& other) { return CutKinds.Contains(other->GetType()); });
 }
 
 /// 0 for objects on different axes.
@@ -168,6 +159,14 @@ std::vector<Geometry> FindFixture(const vxRovanMachDef& machine, const Object& h
 }
 
 } // namespace
+
+bool IsReplaced(const vxRovanMachDef& machine, const Object& part)
+{
+    const Object carrier = vxRovanMachDefHelper::GetParent(machine, part->GetName());
+    const Objects mounted = carrier ? GetMountedObjects(machine, carrier->GetName()) : Objects();
+    return std::ranges::find(mounted, part) == mounted.end() &&
+           std::ranges::any_of(mounted, [](const Object& other) { return CutKinds.Contains(other->GetType()); });
+}
 
 std::vector<StockPlace> FindStockPlaces(const vxRovanMachDef& machine)
 {

@@ -1,15 +1,15 @@
 #include <rovan/simulationfile/WholeSimulation.h>
 
+#include <rovan/simulationfile/ChecksummedStream.h>
 #include <rovan/simulationfile/machinefiles.h>
 #include <rovan/simulationfile/vxRovanDeserializer.h>
 #include <rovan/simulationfile/vxRovanSerializer.h>
 
-#include <misc/files/vxReplacingOutputStream.h>
 #include <misc/files/vxStdInputStream.h>
 
 void SaveWholeSimulation(const vxRovanSimulation& simulation, const misc::vxstring& machine, const misc::vxstring& path)
 {
-    misc::vxReplacingOutputStream stream(path);
+    ChecksummedStream stream(path);
     vxRovanSerializer(stream) << simulation;
     cadcam::RecordWriter writer(stream);
     WriteMachineFiles(writer, machine);
@@ -22,6 +22,10 @@ WholeSimulation LoadWholeSimulation(const misc::vxstring& path)
     WholeSimulation whole;
     vxRovanDeserializer(stream) >> whole.simulation;
     cadcam::RecordReader reader(stream, cadcam::NewestStreamVersion);
+    if (!HasMachineFiles(reader))
+        return whole;
+    if (!HasRightChecksum(path))
+        ThrowDamagedSimulation();
     whole.machine = ReadMachineFiles(reader, whole.folder->GetPath());
     return whole;
 }

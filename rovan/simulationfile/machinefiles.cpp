@@ -7,11 +7,8 @@
 #include <misc/files/vxStdInputStream.h>
 #include <misc/files/vxStdOutputStream.h>
 #include <misc/messages/codes.h>
-#include <misc/pack/Deflater.h>
 
 #include <platform/file.h>
-
-#include <array>
 
 namespace
 {
@@ -21,41 +18,21 @@ using cadcam::RecordWriter;
 
 constexpr std::uint32_t MachineMark = 0x4843414D; // "MACH"
 
-[[noreturn]] void ThrowDamaged()
+/// Bytes on their way from one stream to the other.
+void Carry(misc::vxBinInputStream& source, misc::vxBinOutputStream& target, std::uint64_t size)
 {
-    throw exceptions::vxRovanException(codes::DamagedSimulationFile, misc::vxstring());
+    std::vector<char> block(1 << 20);
+    while (size > 0)
+    {
+        const std::size_t wanted = std::min<std::uint64_t>(size, block.size());
+        std::size_t count = wanted;
+        source.Read(block.data(), count);
+        if (count != wanted)
+            throw vxmiscException(misc::codes::UnexpectedEndOfLog);
+        target.Write(block.data(), count);
+        size -= count;
+    }
 }
-
-/// Bytes on their way from one stream to the other, with their checksum.
-class Carrier
-{
-public:
-    void Carry(misc::vxBinInputStream& source, misc::vxBinOutputStream& target, std::uint64_t size)
-    {
-        while (size > 0)
-        {
-            const std::size_t wanted = std::min<std::uint64_t>(size, m_block.size());
-            std::size_t count = wanted;
-            source.Read(m_block.data(), count);
-            if (count != wanted)
-                throw vxmiscException(misc::codes::UnexpectedEndOfLog);
-            target.Write(m_block.data(), count);
-            m_checksum = pack::GetChecksum(m_block.data(), count, m_checksum);
-            size -= count;
-        }
-    }
-
-    void AddName(const misc::vxstring& name)
-    {
-        m_checksum = pack::GetChecksum(name.c_str(), name.size() * sizeof(char16_t), m_checksum);
-    }
-
-    [[nodiscard]] std::uint32_t GetChecksum() const noexcept { return m_checksum; }
-
-private:
-    std::vector<char> m_block = std::vector<char>(1 << 20);
-    std::uint32_t m_checksum = 0;
-};
 
 /// The definition first.
 std::vector<misc::vxstring> ListFiles(const misc::vxFileName& definition)
@@ -72,62 +49,60 @@ void CheckName(const misc::vxstring& name)
 {
     if (name.empty() || name == u"." || name == u".." ||
         name.View().find_first_of(u"\\/:") != std::u16string_view::npos)
-        ThrowDamaged();
-}
-
-bool IsAtEnd(RecordReader& reader)
-{
-    try
-    {
-        if (reader.Take<std::uint32_t>() != MachineMark)
-            ThrowDamaged();
-        return false;
-    }
-    catch (const vxmiscException& error)
-    {
-        if (error.GetErrorCode() != misc::codes::UnexpectedEndOfInput)
-            throw;
-        return true;
-    }
+        ThrowDamagedSimulation();
 }
 
 } // namespace
+
+void ThrowDamagedSimulation()
+{
+    throw exceptions::vxRovanException(codes::DamagedSimulationFile, misc::vxstring());
+}
 
 void WriteMachineFiles(RecordWriter& writer, const misc::vxstring& definition)
 {
     const misc::vxFileName path(definition, false);
     const std::vector<misc::vxstring> names = ListFiles(path);
     writer(MachineMark, std::uint64_t{names.size()});
-    Carrier carrier;
     for (const misc::vxstring& name : names)
     {
         misc::vxStdInputStream file(path.GetFolder() + name);
         const std::uint64_t size = file.GetLength();
         writer(name, size);
-        carrier.AddName(name);
-        carrier.Carry(file, writer.GetStream(), size);
+        Carry(file, writer.GetStream(), size);
     }
-    writer(carrier.GetChecksum());
 }
 
-std::optional<misc::vxstring> ReadMachineFiles(RecordReader& reader, const misc::vxstring& folder)
+bool HasMachineFiles(RecordReader& reader)
 {
-    if (IsAtEnd(reader))
-        return {};
-    std::optional<misc::vxstring> definition;
-    Carrier carrier;
+    try
+    {
+        if (reader.Take<std::uint32_t>() != MachineMark)
+            ThrowDamagedSimulation();
+        return true;
+    }
+    catch (const vxmiscException& error)
+    {
+        if (error.GetErrorCode() != misc::codes::UnexpectedEndOfInput)
+            throw;
+        return false;
+    }
+}
+
+misc::vxstring ReadMachineFiles(RecordReader& reader, const misc::vxstring& folder)
+{
+    misc::vxstring definition;
     for (auto missing = reader.Take<std::size_t>(); missing > 0; --missing)
     {
         const auto name = reader.Take<misc::vxstring>();
         CheckName(name);
         misc::vxStdOutputStream file(folder + name);
-        carrier.AddName(name);
-        carrier.Carry(reader.GetBasicReader().GetStream(), file, reader.Take<std::size_t>());
+        Carry(reader.GetBasicReader().GetStream(), file, reader.Take<std::size_t>());
         file.Close();
-        if (!definition)
+        if (definition.empty())
             definition = folder + name;
     }
-    if (!definition || reader.Take<std::uint32_t>() != carrier.GetChecksum())
-        ThrowDamaged();
+    if (definition.empty())
+        ThrowDamagedSimulation();
     return definition;
 }

@@ -110,6 +110,7 @@ public:
     /// where there is none.
     /// @param association null for all tools
     /// @param move its number in the programme, from 1
+    /// @throws misc::vxException for a number that no move has
     [[nodiscard]] virtual misc::vxColor GetMoveColor(const ToolJob* association, std::uint32_t move) = 0;
 
     /// @param axis 1 or 2

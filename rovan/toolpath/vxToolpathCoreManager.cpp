@@ -1,12 +1,14 @@
 #include <rovan/toolpath/vxToolpathCoreManager.h>
 
 #include <rovan/control/vxRovanAutomaticRenderingGuard.h>
+#include <rovan/control/vxRovanFacadeLink.h>
 #include <rovan/kinematics/vxMachineKinematicsProcessor.h>
 #include <rovan/machine/model/mkdAxis.h>
 #include <rovan/machine/model/mkdToolpathGeometry.h>
 #include <rovan/machine/query/names.h>
 #include <rovan/messages/applicationlog.h>
 #include <rovan/messages/vxRovanResource.h>
+#include <rovan/messages/vxRovanUtilsForAutomation.h>
 #include <rovan/notify/vxRovanNotificationDispatcher.h>
 #include <rovan/operations/store/vxRovanOperationIterator.h>
 #include <rovan/operations/tooljobs/associations.h>
@@ -280,6 +282,7 @@ bool vxToolpathCoreManager::RefreshColoring()
 {
     if (m_simulation == nullptr || m_isRecording)
         return true;
+    const auto simulation = m_simulation->GetFacadeLink().Hold(); // which has this object, and handlers may end it
     m_areWanted = true;
     m_isColoured = false;
     if (!IsInNoneMode() && !m_toolpaths.empty())
@@ -305,6 +308,7 @@ bool vxToolpathCoreManager::RefreshDrawing()
 {
     if (m_simulation == nullptr || m_isRecording)
         return true;
+    const auto simulation = m_simulation->GetFacadeLink().Hold();
     if (IsInNoneMode() && FindFollowedTool() == nullptr)
         ResetSwitches();
     else if (IsInNoneMode())
@@ -328,6 +332,11 @@ void vxToolpathCoreManager::AttachToObjects()
 
 bool vxToolpathCoreManager::EnsureToolpathGraphic()
 {
+    const auto logStep = [](const char16_t* step)
+    {
+        if (vxRovanUtilsForAutomation::IsAutomationExtraLoggingEnabled())
+            rovan::WriteToLog(misc::vxstring(u"vxToolpathCoreManager::Compute Toolpath Graphic, step ") + step);
+    };
     rovan::WriteToLog(u"vxToolpathCoreManager::Compute Toolpath Graphic");
     if (IsToolpathGraphicAvailable())
         return true;
@@ -337,7 +346,10 @@ bool vxToolpathCoreManager::EnsureToolpathGraphic()
         return RefreshDrawing();
     if (IsInNoneMode())
         m_settings.SetDrawMode(Scheme::Operationnumber);
-    return RefreshColoring();
+    logStep(u"2");
+    RefreshColoring();
+    logStep(u"3");
+    return IsToolpathGraphicAvailable();
 }
 
 bool vxToolpathCoreManager::IsToolpathGraphicAvailable() const
@@ -502,7 +514,7 @@ void vxToolpathCoreManager::GetOperationFeedRateRange(const OperationIterator& o
 misc::vxColor vxToolpathCoreManager::GetMoveColor(const ToolJob* association, std::uint32_t move)
 {
     std::optional<misc::vxColor> color;
-    if (!EnsureToolpathGraphic())
+    if (!IsToolpathGraphicAvailable() && !EnsureToolpathGraphic())
         return {};
     if (IsInNoneMode())
         return GetHostMoveColor(move);

@@ -1,4 +1,5 @@
 #include <rovan/control/vxRovanAutomaticRenderingGuard.h>
+#include <rovan/control/vxRovanFacadeLink.h>
 #include <rovan/kinematics/vxMachineKinematicsProcessor.h>
 #include <rovan/messages/vxRovanResource.h>
 #include <rovan/toolpath/drawing/vxTpDrawChain.h>
@@ -75,6 +76,7 @@ bool vxToolpathCoreManager::PickToolpathPoint(const Point& first, const Point& s
     constexpr float Lowest = std::numeric_limits<float>::lowest();
     if (m_simulation == nullptr || first == Point{Lowest, Lowest, Lowest} || !m_scene->AreToolpathsShown())
         return false;
+    const auto simulation = m_simulation->GetFacadeLink().Hold(); // which has this object, and handlers may end it
     try
     {
         const vxRovanAutomaticRenderingGuard changesWait(*m_simulation, true);

@@ -11,16 +11,19 @@
 namespace
 {
 
-/// A square in the colour, and the text, as GTK marks texts up.
+/// A square in the colour, and the text, as GTK marks texts up. Lines don't break within it.
 std::string WriteEntry(const tpgraphic::LegendEntry& entry)
 {
+    std::string words = entry.text.ToAscii();
+    for (std::size_t blank = words.find(' '); blank != std::string::npos; blank = words.find(' ', blank))
+        words.replace(blank, 1, "\u00A0");
     const auto toByte = [](float part) { return static_cast<int>(std::lround(part * 255)); };
     const misc::vxColor& color = entry.color;
     char* const markup = g_markup_printf_escaped("<span foreground=\"#%02x%02x%02x\">\u25A0</span>\u00A0%s",
                                                  toByte(color.GetRed()),
                                                  toByte(color.GetGreen()),
                                                  toByte(color.GetBlue()),
-                                                 entry.text.ToAscii().c_str());
+                                                 words.c_str());
     const std::string text = markup;
     g_free(markup);
     return text;

@@ -261,6 +261,18 @@ vxstring CreateUniqueTempFile(const vxstring& extension)
     return CreateUniqueFile(GetTempFolder(false), extension, {});
 }
 
+vxstring CreateSecretTempFile()
+{
+    try
+    {
+        return platform::CreateSecretFile(platform::GetTemporaryFolder());
+    }
+    catch (const std::system_error&)
+    {
+        throw vxException(0, u"Cannot get temp folder");
+    }
+}
+
 vxstring ToLowerCopy(const vxstring& text)
 {
     return platform::ToLower(text);

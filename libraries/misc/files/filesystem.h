@@ -72,6 +72,11 @@ bool DeleteFolderTree(const vxstring& path);
 [[nodiscard]] vxstring MakeUniqueTempFileName(const vxstring& extension = {});
 [[nodiscard]] vxstring CreateUniqueTempFile(const vxstring& extension);
 
+/// An empty one there, too, which only this user may read, and whose name nobody can guess: for what other programs are
+/// told of.
+/// @throws vxException "Cannot get temp folder" also when it can't be created
+[[nodiscard]] vxstring CreateSecretTempFile();
+
 [[nodiscard]] vxstring ToLowerCopy(const vxstring& text);
 
 } // namespace misc

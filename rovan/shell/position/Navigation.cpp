@@ -6,10 +6,12 @@
 #include <rovan/control/vxRovanAutomaticRenderingGuard.h>
 #include <rovan/errors/vxRovanException.h>
 #include <rovan/machine/model/mkdAxis.h>
+#include <rovan/machine/scripts/MachineScripts.h>
 #include <rovan/messages/warningkinds.h>
 #include <rovan/notify/NotificationLevel.h>
 #include <rovan/shell/core/guards.h>
 #include <rovan/shell/material/StockHandOver.h>
+#include <rovan/shell/motion/applystart.h>
 #include <rovan/verification/StockCutting.h>
 
 #include <misc/core/Attempts.h>
@@ -347,7 +349,9 @@ void Navigation::ApplyMove(const vxEnrichedPostedMove& move)
     Operation& operation = m_core.GetCurrentOperation();
     RequireEquipment();
     m_core.hasAppliedHostMove = true;
-    const Move completed(CompleteHostMove(operation, move));
+    Move completed(CompleteHostMove(operation, move));
+    if (const std::shared_ptr<rovan::MachineScripts> scripts = m_core.scripts; scripts && completed.GetAxisCount() != 0)
+        scripts->ChangeMove(operation.axisNames, completed);
     const bool isCut = m_core.verification != nullptr && m_core.verification->IsEnabled();
     const bool mayTurn = !completed.GetExtendedAttributes().empty();
     const Move start = isCut || mayTurn ? GetStart(operation, completed) : Move();
@@ -512,6 +516,13 @@ void Navigation::MakeDetour(const std::function<void()>& walk)
         });
     const auto poses = FullPoses(m_core);
     walk();
+}
+
+void Navigation::GoToStart()
+{
+    SetCurrentOperation(*m_core.programme->operations->GetOperationAt(0), false);
+    if (const Programme::StartPosition& start = m_core.programme->start; !start.axisNames.empty())
+        ApplyStart(m_core, m_rooms.motion, start);
 }
 
 void Navigation::ReturnTo(const SimulationPosition& position)

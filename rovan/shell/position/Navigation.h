@@ -79,6 +79,7 @@ public:
     void SetCurrentMoveByTime(float time);
 
     void MakeDetour(const std::function<void()>& walk) override;
+    void GoToStart() override;
     void ReturnTo(const SimulationPosition& position) override;
     /// Has work done that may walk the programme. A machine that was moved by hand is put back to where it stood,
     /// unless a handler has gone elsewhere.

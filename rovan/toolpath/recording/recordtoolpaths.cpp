@@ -273,10 +273,13 @@ ToolpathRecordings RecordToolpaths(SteppedSimulation& simulation, std::span<cons
     std::vector<Recording> recordings;
     for (std::size_t i = 0; i < tools.size(); ++i)
         recordings.push_back(MakeEmptyRecording(simulation));
+    if (tools.empty() || programme->GetOperations().empty())
+        return {std::move(recordings), nullptr};
     misc::Attempts attempts;
     simulation.GetWalk().MakeDetour(
         [&]
         {
+            attempts.Try([&] { simulation.GetWalk().GoToStart(); });
             for (const auto& operation : programme->GetOperations())
                 attempts.Try([&] { RecordOperation(simulation, *operation, tools, settings, recordings, attempts); });
         });

@@ -103,7 +103,7 @@ TEST(JobSetupFile, TellsPeopleWhatToMountWhere)
                                    "        number: 3\r\n"
                                    "        comment: for steel: hard\r\n"
                                    "        kind: End mill\r\n"
-                                   "        diameter: 10\r\n"));
+                                   "        diameter: 0.394\r\n"));
 }
 
 TEST(JobSetupFile, StaysWhenANewOneCantBeWritten)

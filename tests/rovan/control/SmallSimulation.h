@@ -197,6 +197,7 @@ public:
         walk();
         position = before;
     }
+    void GoToStart() override { SetCurrentOperation(*programme->GetOperationAt(0), false); }
     void ReturnTo(const SimulationPosition& place) override { position = place; }
     void KeepToolPoint(const MovePlace& /*previous*/, const MovePlace& /*next*/, Move& /*partialMove*/) override {}
 

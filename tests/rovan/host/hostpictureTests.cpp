@@ -1,4 +1,5 @@
 #include <rovan/errors/vxRovanStateException.h>
+#include <rovan/toolpath/vxToolpathBaseManager.h>
 
 #include <mmedia/drawing/opengl.h>
 
@@ -333,6 +334,21 @@ TEST_F(HostPictureTest, ShowsEdgesAndRoundness)
 }
 
 /// The frame that is being drawn needs its picture until it has ended.
+TEST_F(HostPictureTest, ShowsToolpaths)
+{
+    LoadMachine();
+    LoadJob();
+    const auto without = Draw();
+    m_facade->EnableToolpath(true);
+    const auto with = Draw();
+    EXPECT_NE(with, without);
+    m_facade->GetToolpathManager()->GetIniParams().SetDrawMode(tpgraphic::vxToolpathColorScheme::RemovedMaterial);
+    m_facade->GetToolpathManager()->RefreshColoring();
+    EXPECT_NE(Draw(), with);
+    m_facade->EnableToolpath(false);
+    EXPECT_EQ(Draw(), without);
+}
+
 TEST_F(HostPictureTest, MayBeginAnewWithinAFrame)
 {
     class Restarter final : public vxRovanPluginNotificationHandler
@@ -518,6 +534,8 @@ TEST_F(HostPictureTest, LeavesOpenGLAsItWas)
         {"job", [&] { LoadJob(); }},
         {"cut", [&] { m_facade->GoNStepsFw(2); }},
         {"frame of the stock", [&] { GetView().RenderScene(); }},
+        {"toolpaths", [&] { m_facade->EnableToolpath(true); }},
+        {"frame of toolpaths", [&] { GetView().RenderScene(); }},
         {"failing frame",
          [&]
          {
@@ -547,6 +565,8 @@ TEST_F(HostPictureTest, LosesNothingWhileItsContextIsNotCurrent)
         {"cutting", [&] { m_facade->EnableVerification(true); }},
         {"job", [&] { LoadJob(); }},
         {"step", [&] { m_facade->GoNStepsFw(1); }},
+        {"toolpaths", [&] { m_facade->EnableToolpath(true); }},
+        {"next job", [&] { LoadJob(); }},
         {"run",
          [&]
          {

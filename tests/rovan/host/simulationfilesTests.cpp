@@ -190,6 +190,13 @@ TEST(SavedSimulations, LeaveWhatIsLoadedWhenTheyAreDamaged)
     const std::string bytes = ReadBytes(file);
     host.listener.Take();
 
+    for (std::size_t place = 3; place < bytes.size(); place += bytes.size() / 100)
+    {
+        std::string changed = bytes;
+        changed[place] ^= 1;
+        WriteBytes(file, changed);
+        EXPECT_THROW(host.facade.LoadSimulation(file.string(), nullptr), misc::vxException) << place;
+    }
     std::string changed = bytes;
     changed[bytes.size() - 100] ^= 1; // in the machine
     WriteBytes(file, changed);

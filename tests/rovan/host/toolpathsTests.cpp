@@ -232,6 +232,22 @@ TEST_F(Toolpaths, GoWithTheUnitsOfTheJob)
     EXPECT_NEAR(getLength(), 3, 1e-4);
 }
 
+/// A handler may end the simulation, and with it the toolpaths of which it hears.
+TEST(ToolpathInterface, MayEndWhileItWorks)
+{
+    struct Ending final : vxRovanPluginNotificationHandler
+    {
+        void OnChangedToolpathGraphic() override { vxRovanFacade::Destroy(); }
+    };
+    Host host("mill3");
+    host.Load(tests::sampleJobs[0]);
+    host.facade.RegisterNotificationHandler(misc::MakeAutoPointer<Ending>());
+    Manager& manager = *host.facade.GetToolpathManager();
+    manager.GetIniParams().SetDrawMode(Scheme::Feed);
+    manager.RefreshColoring();
+    EXPECT_FALSE(host.facade.GetToolpathManager());
+}
+
 TEST(ToolpathInterface, OutlivesTheSimulation)
 {
     misc::vxAutoPointer<vxRovanToolpathGraphicIf> toolpaths;

@@ -7,6 +7,7 @@
 
 #include <cadcam/tools/revolved/vxSpherMill.h>
 #include <cadcam/tools/turning/vxRoundTurningTool.h>
+#include <cadcam/values/matrices.h>
 
 #include <samples/handover/HandOver.h>
 
@@ -127,7 +128,8 @@ TEST(RecordToolpathsTest, FollowsTheTool)
     }
 }
 
-/// Each operation names its axes in an order of its own and moves some of them, and a point of its tool.
+/// Each operation names its axes in an order of its own and moves some of them, and a point of its tool. The part
+/// stands askew.
 Operations MakeRandomOperations(const std::vector<misc::vxstring>& axes, std::mt19937& random)
 {
     const auto getNumber = [&](float limit) { return std::uniform_real_distribution<float>(-limit, limit)(random); };
@@ -145,6 +147,10 @@ Operations MakeRandomOperations(const std::vector<misc::vxstring>& axes, std::mt
         operations.push_back(tests::MakeOperations(job).front());
         operations.back().SetToolsAndCustomToolPointsForToolpathRendering(
             {{u"tool", {getNumber(10), getNumber(10), getNumber(10)}}});
+        auto place = cadcam::RotationMatrixBetweenVectors<double>({0, 0, 1}, {getNumber(1), getNumber(1), 1});
+        place(0, 3) = getNumber(50);
+        place(2, 3) = getNumber(50);
+        operations.back().SetTransforms({{u"workpiece_transform", place}});
     }
     return operations;
 }
@@ -161,6 +167,21 @@ TEST(RecordToolpathsTest, FollowsTheToolThroughRandomProgrammes)
             simulation.Load(MakeRandomOperations(job.axes, random));
             ExpectAsStepped(simulation);
         }
+}
+
+/// The toolpath is that of the programme, wherever the user has left the machine.
+TEST(RecordToolpathsTest, DoesNotDependOnWhereAxesStand)
+{
+    Simulation simulation("trunnion5");
+    simulation.Load({"trunnion5", {u"X", u"Y", u"Z"}, {{{0, 0, 0}, {50, 0, -50}}, {{50, 0, -50}, {50, 20, -50}}}});
+    const std::vector<Work> works = GetWorks(simulation);
+    const tpgraphic::vxToolpathGraphicIniParams settings;
+    const auto before = Record(simulation, works, settings);
+    simulation.shell.ApplyAxisValue(u"C", 45);
+    const auto after = Record(simulation, works, settings);
+    for (const std::size_t operation : {0U, 1U})
+        EXPECT_EQ(*after.front().operations[operation].points, *before.front().operations[operation].points);
+    EXPECT_EQ(simulation.GetAxisValue(u"C"), 45);
 }
 
 /// A table that stands level turns about the tool, wherever the axes have been defined.

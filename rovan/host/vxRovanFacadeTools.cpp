@@ -1,0 +1,24 @@
+#include <rovan/host/HostedSimulation.h>
+#include <rovan/host/vxRovanFacade.h>
+
+void vxRovanFacade::ExecuteExternalTool(const misc::vxstring& group, const misc::vxstring& tool,
+                                        const misc::vxstring& saveAs, vxIProgressDialogHandler* progress) const
+{
+    GetSimulation()->ExecuteExternalTool(group, tool, saveAs, progress);
+}
+
+const externalTools::externalToolConfig& vxRovanFacade::GetExternalToolConfiguration(const misc::vxstring& group,
+                                                                                     const misc::vxstring& tool) const
+{
+    return GetSimulation()->externalTools.GetConfiguration(group, tool);
+}
+
+const std::set<std::pair<misc::vxstring, misc::vxstring>>& vxRovanFacade::GetExternalTools() const
+{
+    return GetSimulation()->externalTools.GetTools();
+}
+
+bool vxRovanFacade::IsExternalToolAvailable(const misc::vxstring& group, const misc::vxstring& tool) const
+{
+    return GetSimulation()->externalTools.IsAvailable(group, tool);
+}
