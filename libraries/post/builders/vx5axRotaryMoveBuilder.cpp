@@ -1,4 +1,4 @@
-#include <post/creators/vx5axRotaryMoveBuilder.h>
+#include <post/builders/vx5axRotaryMoveBuilder.h>
 
 #include <post/kinematics/rotaryangles.h>
 
@@ -60,25 +60,6 @@ double vx5axRotaryMoveBuilder::GetSawAngle(const Point& sawDirection) const
     const bool isClockwise = Dot(Cross(atZero, sawDirection), GetMachine().GetRotaryAxes()[0].direction) < 0;
     const bool turnsTool = GetMachine().GetPositions()[0] == RotaryAxis::Position::Head;
     return isClockwise == turnsTool ? -angle : angle;
-}
-
-void vx5axRotaryMoveBuilder::ApplyPreferredStartAngle(vxPosted5axMove& move) const
-{
-    const vxQDLParam& parameters = GetParameters();
-    const std::size_t free = GetFreeAxis(move);
-    const bool isPreferred = (free == 0 && parameters.startAngleType == vxQDLParam::FirstSolution) ||
-                             (free == 1 && parameters.startAngleType == vxQDLParam::SecondSolution);
-    if (isPreferred && parameters.poleHandling != vxQDLParam::ForceHeadAndTableRotation)
-        SetAngle(move, free, parameters.preferredStartAngle);
-}
-
-void vx5axRotaryMoveBuilder::ResolveFreeAngle(const vxPosted5axMove& previous, vxPosted5axMove& move) const
-{
-    const std::size_t free = GetFreeAxis(move);
-    if (free == move.GetAngles().size() || previous.GetAngleState() != AngleState::Determined)
-        return;
-    SetAngle(move, free, previous.GetAngles()[free]);
-    move.SetAngleState(AngleState::Determined);
 }
 
 } // namespace post

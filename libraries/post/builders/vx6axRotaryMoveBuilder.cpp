@@ -1,4 +1,4 @@
-#include <post/creators/vx6axRotaryMoveBuilder.h>
+#include <post/builders/vx6axRotaryMoveBuilder.h>
 
 #include <post/kinematics/rotaryangles.h>
 #include <post/moves/toolpathmoves.h>

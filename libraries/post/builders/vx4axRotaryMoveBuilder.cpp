@@ -1,4 +1,4 @@
-#include <post/creators/vx4axRotaryMoveBuilder.h>
+#include <post/builders/vx4axRotaryMoveBuilder.h>
 
 #include <post/kinematics/rotaryangles.h>
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <post/creators/MoveBuilderOf.h>
+#include <post/builders/MoveBuilderOf.h>
 #include <post/moves/vxPosted3axMove.h>
 
 namespace post

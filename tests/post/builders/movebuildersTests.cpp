@@ -1,7 +1,8 @@
-#include <post/creators/FoldedMoveBuilder.h>
-#include <post/creators/vx3axMoveBuilder.h>
-#include <post/creators/vx4axRotaryMoveBuilder.h>
-#include <post/creators/vx6axRotaryMoveBuilder.h>
+#include <post/builders/FoldedMoveBuilder.h>
+#include <post/builders/PoseSolver.h>
+#include <post/builders/vx3axMoveBuilder.h>
+#include <post/builders/vx4axRotaryMoveBuilder.h>
+#include <post/builders/vx6axRotaryMoveBuilder.h>
 
 #include <tests/post/kinematics/ForwardChain.h>
 
@@ -55,28 +56,28 @@ TEST(vx4axRotaryMoveBuilderTest, StartAtThePreferredAngleWhereAnyIsRight)
     EXPECT_EQ(getAngle(A), 0);
 }
 
-TEST(vx5axRotaryMoveBuilderTest, GiveFreeAxesTheAngleThatIsAskedFor)
+TEST(PoseSolverTest, GiveFreeAxesTheAngleThatIsAskedFor)
 {
     PostingSetup setup = MakeSetup();
     setup.parameters.startAngleType = vxQDLParam::FirstSolution;
     setup.parameters.preferredStartAngle = 40;
     const vx5axMachDef machine(vx5axMachDef::TableHead, {C, B});
-    const vx5axRotaryMoveBuilder builder(machine, setup);
+    const auto solver = MakePoseSolver(machine, setup);
     const cadcam::vx3axMove upright(Point{10, 20, 30});
     const cadcam::vx3axMove tilted(Point{10, 20, 30}, Point{0.6, 0, 0.8});
 
-    vxPosted5axMove move = builder.BuildCandidate(upright, {}, true)[0];
+    PostedStep move = solver->Solve(upright, {})[0];
     ASSERT_EQ(move.GetAngleState(), AngleState::FirstAngleFree);
-    builder.ApplyPreferredStartAngle(move);
+    solver->ApplyPreferredStartAngle(move);
     EXPECT_EQ(move.GetAngles()[0], 40);
     EXPECT_LT(GetLength(GetPose(machine, move).tip - upright.GetPosition()), 1e-9);
 
-    vxPosted5axMove previous = builder.BuildCandidate(tilted, {}, true)[0];
-    const vxPosted5axMove unchanged = previous;
-    builder.ApplyPreferredStartAngle(previous);
+    PostedStep previous = solver->Solve(tilted, {})[0];
+    const PostedStep unchanged = previous;
+    solver->ApplyPreferredStartAngle(previous);
     EXPECT_EQ(previous.GetAngles()[0], unchanged.GetAngles()[0]);
     previous.GetAngles()[0] = -75;
-    builder.ResolveFreeAngle(previous, move);
+    solver->ResolveFreeAngle(previous, move);
     EXPECT_EQ(move.GetAngles()[0], -75);
     EXPECT_EQ(move.GetAngleState(), AngleState::Determined);
     EXPECT_LT(GetLength(GetPose(machine, move).tip - upright.GetPosition()), 1e-9);

@@ -1,4 +1,4 @@
-#include <post/creators/vx3axMoveBuilder.h>
+#include <post/builders/vx3axMoveBuilder.h>
 
 #include <post/vxPostException.h>
 

@@ -1,4 +1,4 @@
-#include <post/creators/sources.h>
+#include <post/builders/sources.h>
 
 #include <cadcam/toolpath/sideangles.h>
 #include <cadcam/toolpath/vx6axMove.h>

@@ -1,4 +1,4 @@
-#include <post/creators/choosing.h>
+#include <post/builders/choosing.h>
 
 #include <post/moves/limits.h>
 

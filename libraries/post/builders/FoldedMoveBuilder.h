@@ -1,6 +1,6 @@
 #pragma once
 
-#include <post/creators/vx5axRotaryMoveBuilder.h>
+#include <post/builders/vx5axRotaryMoveBuilder.h>
 #include <post/kinematics/foldthirdaxis.h>
 #include <post/moves/vxPosted6axMove.h>
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <post/creators/MoveBuilderOf.h>
+#include <post/builders/MoveBuilderOf.h>
 #include <post/moves/vxPosted5axMove.h>
 
 namespace post
@@ -19,12 +19,6 @@ public:
     /// machine can't give the tool
     [[nodiscard]] std::array<vxPosted5axMove, 2> BuildCandidate(const cadcam::vxCNCMove& source, const MoveNotes& notes,
                                                                 bool prefersNearestToZero) const;
-
-    /// Gives an axis that may stand anywhere the angle with which toolpaths are to start.
-    void ApplyPreferredStartAngle(vxPosted5axMove& move) const;
-
-    /// Leaves an axis that may stand anywhere where the move before has it.
-    void ResolveFreeAngle(const vxPosted5axMove& previous, vxPosted5axMove& move) const;
 
 private:
     /// Of the first axis, for a saw that turns about it.

@@ -1,4 +1,4 @@
-#include <post/creators/FoldedMoveBuilder.h>
+#include <post/builders/FoldedMoveBuilder.h>
 
 #include <utility>
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <post/machines/vxMachDef.h>
+#include <post/vxMachDynamics.h>
 #include <post/vxQDLParam.h>
 
 #include <array>
@@ -23,7 +24,8 @@ struct ROVAN_API PostingSetup
     vxQDLParam parameters;
     vxMachDef::Point offset = {}; ///< added to every point of the toolpath
     double toolLength = 0;
-    std::array<AngleMode, 2> angleModes = {}; ///< of the first two rotary axes
+    std::array<AngleMode, 3> angleModes = {}; ///< of the rotary axes
+    vxMachDynamics dynamics{};                ///< which tell how long the moves of a toolpath take
 };
 
 } // namespace post

@@ -1,4 +1,4 @@
-#include <post/creators/choosing.h>
+#include <post/builders/choosing.h>
 
 #include <post/machines/vx5axMachDef.h>
 #include <post/moves/vxPosted5axMove.h>

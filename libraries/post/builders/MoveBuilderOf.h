@@ -1,7 +1,7 @@
 #pragma once
 
-#include <post/creators/PostingSetup.h>
-#include <post/creators/sources.h>
+#include <post/builders/PostingSetup.h>
+#include <post/builders/sources.h>
 #include <post/kinematics/angles.h>
 #include <post/kinematics/checknumbers.h>
 #include <post/kinematics/machinepoints.h>
