@@ -7,6 +7,7 @@
 
 #include <cadcam/tools/revolved/vxSpherMill.h>
 #include <cadcam/tools/turning/vxRoundTurningTool.h>
+#include <cadcam/values/matrices.h>
 
 #include <samples/handover/HandOver.h>
 
@@ -127,7 +128,8 @@ TEST(RecordToolpathsTest, FollowsTheTool)
     }
 }
 
-/// Each operation names its axes in an order of its own and moves some of them, and a point of its tool.
+/// Each operation names its axes in an order of its own and moves some of them, and a point of its tool. The part
+/// stands askew.
 Operations MakeRandomOperations(const std::vector<misc::vxstring>& axes, std::mt19937& random)
 {
     const auto getNumber = [&](float limit) { return std::uniform_real_distribution<float>(-limit, limit)(random); };
@@ -145,6 +147,10 @@ Operations MakeRandomOperations(const std::vector<misc::vxstring>& axes, std::mt
         operations.push_back(tests::MakeOperations(job).front());
         operations.back().SetToolsAndCustomToolPointsForToolpathRendering(
             {{u"tool", {getNumber(10), getNumber(10), getNumber(10)}}});
+        auto place = cadcam::RotationMatrixBetweenVectors<double>({0, 0, 1}, {getNumber(1), getNumber(1), 1});
+        place(0, 3) = getNumber(50);
+        place(2, 3) = getNumber(50);
+        operations.back().SetTransforms({{u"workpiece_transform", place}});
     }
     return operations;
 }

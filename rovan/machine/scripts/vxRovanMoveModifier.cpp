@@ -1,0 +1,116 @@
+#include <rovan/machine/scripts/vxRovanMoveModifier.h>
+
+namespace rovan
+{
+
+using namespace vxRovanPythonHost;
+using python::GetFunctions;
+
+namespace
+{
+
+/// Empty when there is none.
+Reference FindMethod(Object* script, const char* name)
+{
+    Reference method(GetFunctions().Object_GetAttrString(script, name));
+    GetFunctions().Err_Clear();
+    return method;
+}
+
+/// A method that takes itself and three more doesn't want to know of the next move.
+bool TakesNext(const Reference& method)
+{
+    constexpr long WithoutNext = 4;
+    const Reference code = FindMethod(method.Get(), "func_code");
+    const Reference count = code ? FindMethod(code.Get(), "co_argcount") : Reference();
+    return !count || GetFunctions().Int_AsLong(count.Get()) != WithoutNext;
+}
+
+} // namespace
+
+vxRovanMoveModifier::vxRovanMoveModifier(const vxPreprocessorRecord& record)
+    : MoveScript(record),
+      m_processMove(GetAttribute(GetScript(), "ProcessMove")),
+      m_onMachineLoaded(FindMethod(GetScript(), "OnMachineLoaded")),
+      m_onClose(FindMethod(GetScript(), "OnClose")),
+      m_takesNext(TakesNext(m_processMove)),
+      m_machine(Take(GetFunctions().Dict_New())),
+      m_arguments(
+          m_takesNext
+              ? MakeArguments(
+                    {GetProgramme(), m_operation.Get(), m_move.move.Get(), m_nextOperation.Get(), m_next.move.Get()})
+              : MakeArguments({GetProgramme(), m_operation.Get(), m_move.move.Get()})),
+      m_machineArguments(MakeArguments({m_machine.Get()})),
+      m_blockKey(InternText("globalIndex")),
+      m_nciKey(InternText("simulationIndex"))
+{
+    SetGlobalMoveCount(0);
+}
+
+void vxRovanMoveModifier::SetGlobalMoveCount(std::size_t count)
+{
+    SetIntItem(GetProgramme(), InternText("globalMoveCount").Get(), static_cast<std::int64_t>(count));
+}
+
+void vxRovanMoveModifier::Tell(const MoveDictionary& dictionary, const Told& told) const
+{
+    SetIntItem(dictionary.move.Get(), m_blockKey.Get(), told.move.GetBlockNr());
+    SetIntItem(dictionary.move.Get(), m_nciKey.Get(), told.move.GetNciNr());
+    TellAxes(dictionary, told.places, told.move);
+}
+
+void vxRovanMoveModifier::ProcessMove(const Told& move, const Told& next)
+{
+    m_operation.Fill(move.operation);
+    Tell(m_move, move);
+    if (m_takesNext)
+    {
+        m_nextOperation.Fill(next.operation);
+        Tell(m_next, next);
+    }
+    Call(m_processMove, m_arguments);
+    if (&move.move != &next.move)
+    {
+        TakeAxes(m_move.axisValues.Get(), move.places, move.move, move.move);
+        if (m_takesNext)
+            TakeAxes(m_next.axisValues.Get(), next.places, next.move, next.move);
+        return;
+    }
+    const Move told = move.move; // else what the script has left alone in one dictionary would undo the other
+    TakeAxes(m_move.axisValues.Get(), move.places, told, move.move);
+    if (m_takesNext)
+        TakeAxes(m_next.axisValues.Get(), next.places, told, next.move);
+}
+
+/// @returns the names by which the script knows the axes
+std::vector<python::Reference> vxRovanMoveModifier::TellMachine(const Reference& function, const AxisValues& values)
+{
+    std::vector<Reference> names;
+    GetFunctions().Dict_Clear(m_machine.Get());
+    for (const auto& [name, value] : values)
+    {
+        names.push_back(InternText(name.ToAscii()));
+        SetFloatItem(m_machine.Get(), names.back().Get(), static_cast<float>(value));
+    }
+    Call(function, m_machineArguments);
+    return names;
+}
+
+void vxRovanMoveModifier::OnMachineLoaded(AxisValues& values)
+{
+    if (!m_onMachineLoaded)
+        return;
+    const std::vector<Reference> names = TellMachine(m_onMachineLoaded, values);
+    for (std::size_t axis = 0; axis < values.size(); ++axis)
+        if (const float value = GetFloatItem(m_machine.Get(), names[axis].Get());
+            value != static_cast<float>(values[axis].second))
+            values[axis].second = static_cast<double>(value);
+}
+
+void vxRovanMoveModifier::OnClose(const AxisValues& values)
+{
+    if (m_onClose)
+        static_cast<void>(TellMachine(m_onClose, values));
+}
+
+} // namespace rovan
