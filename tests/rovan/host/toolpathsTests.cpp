@@ -1,5 +1,6 @@
 #include "Host.h"
 
+#include <rovan/settings/vxRovanIniParams.h>
 #include <rovan/toolpath/vxRovanToolpathGraphicIf.h>
 #include <rovan/toolpath/vxToolpathBaseManager.h>
 
@@ -230,6 +231,22 @@ TEST_F(Toolpaths, GoWithTheUnitsOfTheJob)
     EXPECT_NEAR(getLength(), 3 / 25.4, 1e-6);
     host.Load(tests::sampleJobs[0]);
     EXPECT_NEAR(getLength(), 3, 1e-4);
+}
+
+TEST(ToolpathSettings, ComeFromTheFileOfTheHost)
+{
+    const tests::TemporaryFolder folder;
+    const misc::vxstring file = misc::vxFileName((folder.Path() / "toolpaths.ini").string(), false).GetFullPath();
+    tpgraphic::vxToolpathGraphicIniParams settings;
+    settings.SetDrawMode(Scheme::Height);
+    settings.SetSegmentsAfterTool(7);
+    settings.WriteIni(vxRovanIniParams::GetCurrentSettingsKey(), file);
+
+    vxRovanStartUpParams params = tests::WithoutChecks();
+    params.SetToolpathGraphicIniFileName(file);
+    const Host host("mill3", params);
+    EXPECT_EQ(host.facade.GetToolpathManager()->GetIniParams().GetDrawMode(), Scheme::Height);
+    EXPECT_EQ(host.facade.GetToolpathManager()->GetIniParams().GetSegmentsAfterTool(), 7U);
 }
 
 /// A handler may end the simulation, and with it the toolpaths of which it hears.
