@@ -52,11 +52,10 @@ void CheckOrientations(const SourceMoves& sources, const PoseSolver& solver)
     if (solver.GetMachine().GetMachineType() != vxMachDef::ThreeAxis)
         return;
     const auto& spindle = solver.GetMachine().GetSpindleDirection();
+    constexpr double SmallestTolerance = 1e-6; // the places of a simulated machine are floats
+    const double tolerance = std::max(solver.GetParameters().toolpathTolerance, SmallestTolerance);
     const auto isUpright = [&](const SourceMove& source)
-    {
-        return GetLength(cadcam::GetNormalized(source.move->GetOrientation()) - spindle) <=
-               solver.GetParameters().toolpathTolerance;
-    };
+    { return GetLength(cadcam::GetNormalized(source.move->GetOrientation()) - spindle) <= tolerance; };
     if (!std::ranges::all_of(sources.moves, isUpright))
         throw vxPostException(codes::ToolTilts);
 }
