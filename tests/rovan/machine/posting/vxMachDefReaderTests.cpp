@@ -4,6 +4,7 @@
 
 #include <post/kinematics/machinepoints.h>
 #include <post/machines/machinekinds.h>
+#include <post/records/settingrecords.h>
 #include <post/toolpaths/posttoolpath.h>
 #include <post/vxPostException.h>
 
@@ -13,6 +14,7 @@
 
 #include <tests/rovan/machine/v2xml/MachineFolder.h>
 #include <tests/support/Exceptions.h>
+#include <tests/support/Records.h>
 
 #include <algorithm>
 #include <random>
@@ -529,6 +531,35 @@ TEST(vxMachDefReader, KnowsTheSampleMachines)
     const vxPostDefinitionRecord record = vxMachDefReader::Read(*described, {.identifier = u"main spindle"});
     EXPECT_EQ(record.machine->GetTurningType(), 1);
     ExpectEqualPoses(described, record);
+}
+
+/// Old machines have their post definition in a file of its own.
+TEST(vxMachDefReader, TakesTheFileBesideAnOldMachine)
+{
+    const auto* const each = std::ranges::find(Machines, std::string_view("trunnion"), &MachineCase::name);
+    const MachineFolder folder;
+    const std::string elements = Print(each->table, "workpiece") + Print(each->head, "tool");
+    for (const auto& [version, maximum] : {std::pair{"1.4", 12}, std::pair{"1.8", 160}})
+    {
+        folder.Write(elements, std::string("units=\"metric\" version=\"") + version + "\"");
+        const auto detected = vxMachDefReader::ReadFile(folder.GetPath());
+        SCOPED_TRACE(version);
+        EXPECT_EQ(detected.machine->GetRotaryAxes()[1].maximum, 160);
+        detected.machine->GetRotaryAxes()[1].maximum = 12;
+        const std::string binary = "KVR " + ToBytes(2003,
+                                                    true,
+                                                    true,
+                                                    *detected.machine,
+                                                    detected.axisNames,
+                                                    vxGenericPostDef::DetectionMode::ManualMode,
+                                                    detected.dynamics);
+        WriteBytes(folder.GetSystemPath("machine.kvr"), binary);
+        const auto record = vxMachDefReader::ReadFile(folder.GetPath());
+        EXPECT_EQ(record.machine->GetRotaryAxes()[1].maximum, maximum) << version;
+        EXPECT_EQ(record.axisNames, detected.axisNames);
+        std::filesystem::remove(folder.GetSystemPath("machine.kvr"));
+    }
+    EXPECT_THAT([&] { static_cast<void>(vxMachDefReader::ReadFile(folder.GetPath("machine.kvr"))); }, Raises(5300));
 }
 
 TEST(vxMachDefReader, LeavesTheMachineAsItIs)
