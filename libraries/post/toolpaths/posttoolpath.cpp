@@ -60,9 +60,23 @@ void CheckOrientations(const SourceMoves& sources, const PoseSolver& solver)
         throw vxPostException(codes::ToolTilts);
 }
 
+/// For a machine with one rotary axis it is the toolpath that is wrong when a direction can't be reached.
+PostedSteps PostSources(const SourceMoves& sources, const PoseSolver& solver)
+try
+{
+    return PostInOrder(sources, solver);
+}
+catch (const vxPostException& error)
+{
+    const bool is4ax = solver.GetMachine().GetMachineType() == vxMachDef::FourAxis;
+    if (is4ax && error.GetErrorCode() == codes::UnsupportedMovement)
+        throw vxPostException(codes::Not4axToolpath, &error);
+    throw;
+}
+
 PostedSteps PostMoves(const SourceMoves& sources, const PoseSolver& solver)
 {
-    PostedSteps steps = PostInOrder(sources, solver);
+    PostedSteps steps = PostSources(sources, solver);
     SmoothPoles(steps, solver);
     UnwindAngles(steps);
     RetractAtLargeTurns(steps, solver);
