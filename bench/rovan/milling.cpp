@@ -174,7 +174,13 @@ void RunByLength(benchmark::State& state)
 {
     Run(state, rovan::SharedSettings::LengthBased, 0);
 }
+/// So fast that it never waits for the clock.
 void RunByTime(benchmark::State& state)
+{
+    Run(state, rovan::SharedSettings::TimeBased, 14);
+}
+/// 256 times as fast as the machine, which takes 20 seconds for a million moves.
+void RunByClock(benchmark::State& state)
 {
     Run(state, rovan::SharedSettings::TimeBased, 8);
 }
@@ -188,5 +194,6 @@ BENCHMARK(RunByMoves)->Apply(Measure);
 BENCHMARK(RunByMovesWithPicture)->Apply(Measure);
 BENCHMARK(RunByLength)->Apply(Measure);
 BENCHMARK(RunByTime)->Apply(Measure);
+BENCHMARK(RunByClock)->Apply(Measure);
 
 } // namespace

@@ -27,6 +27,12 @@ vxQuaternion GetRotation(const vxRigidFrame& frame) noexcept
     return {frame.qw, frame.qx, frame.qy, frame.qz};
 }
 
+Point GetColumn(const cadcam::vxMatrix<float, 4, 4>& m, std::size_t column)
+{
+    const float scale = m[15];
+    return {m(0, column) / scale, m(1, column) / scale, m(2, column) / scale};
+}
+
 vxRigidFrame MakeFrame(const Point& position, const vxQuaternion& rotation) noexcept
 {
     return {position.x, position.y, position.z, rotation[0], rotation[1], rotation[2], rotation[3]};
@@ -36,10 +42,7 @@ vxRigidFrame MakeFrame(const Point& position, const vxQuaternion& rotation) noex
 
 vxRigidFrame vxRigidFrame::FromMatrix(const cadcam::vxMatrix<float, 4, 4>& m)
 {
-    const float scale = m[15];
-    const auto getColumn = [&](std::size_t column)
-    { return Point{m(0, column) / scale, m(1, column) / scale, m(2, column) / scale}; };
-    return MakeFrame(getColumn(3), QuaternionFromAxes(getColumn(0), getColumn(1), getColumn(2)));
+    return MakeFrame(GetColumn(m, 3), QuaternionFromAxes(GetColumn(m, 0), GetColumn(m, 1), GetColumn(m, 2)));
 }
 
 vxQuaternion QuaternionFromAxes(const Point& xAxis, const Point& yAxis, const Point& zAxis)
@@ -89,12 +92,29 @@ Point RotateByQuaternion(const vxQuaternion& q, const Point& v) noexcept
 vxRigidFrame FrameRelativeTo(const cadcam::vxMatrix<float, 4, 4>& reference,
                              const cadcam::vxMatrix<float, 4, 4>& object)
 {
-    const vxRigidFrame from = vxRigidFrame::FromMatrix(reference);
-    const vxRigidFrame frame = vxRigidFrame::FromMatrix(object);
-    const vxQuaternion back = {from.qw, -from.qx, -from.qy, -from.qz};
-    return MakeFrame(RotateByQuaternion(back, {frame.x, frame.y, frame.z}) -
-                         RotateByQuaternion(back, {from.x, from.y, from.z}),
-                     MultiplyQuaternions(back, GetRotation(frame)));
+    return FrameFinder().Find(reference, object);
+}
+
+FrameFinder::Axes FrameFinder::GetAxes(const Matrix& m) noexcept
+{
+    return {m(0, 0), m(1, 0), m(2, 0), m(0, 1), m(1, 1), m(2, 1), m(0, 2), m(1, 2), m(2, 2), m[15]};
+}
+
+vxRigidFrame FrameFinder::Find(const Matrix& reference, const Matrix& object)
+{
+    const Axes referenceAxes = GetAxes(reference);
+    const Axes objectAxes = GetAxes(object);
+    if (m_reference != referenceAxes || m_object != objectAxes)
+    {
+        const vxRigidFrame from = vxRigidFrame::FromMatrix(reference);
+        m_back = {from.qw, -from.qx, -from.qy, -from.qz};
+        m_rotation = MultiplyQuaternions(m_back, GetRotation(vxRigidFrame::FromMatrix(object)));
+        m_reference = referenceAxes;
+        m_object = objectAxes;
+    }
+    return MakeFrame(RotateByQuaternion(m_back, GetColumn(object, 3)) -
+                         RotateByQuaternion(m_back, GetColumn(reference, 3)),
+                     m_rotation);
 }
 
 bool AreFramesEqual(const vxRigidFrame& a, const vxRigidFrame& b) noexcept

@@ -40,5 +40,26 @@ using vxQuaternion = std::array<float, 4>; ///< w, x, y, z
 [[nodiscard]] vxRigidFrame FrameRelativeTo(const cadcam::vxMatrix<float, 4, 4>& reference,
                                            const cadcam::vxMatrix<float, 4, 4>& object);
 
+/// The same for two things that mostly only move: how they were turned last is remembered, since that takes longest to
+/// find out.
+class FrameFinder
+{
+public:
+    using Matrix = cadcam::vxMatrix<float, 4, 4>;
+
+    /// As FrameRelativeTo, to the last bit.
+    [[nodiscard]] vxRigidFrame Find(const Matrix& reference, const Matrix& object);
+
+private:
+    /// All of a matrix but its position.
+    using Axes = std::array<float, 10>;
+    [[nodiscard]] static Axes GetAxes(const Matrix& matrix) noexcept;
+
+    Axes m_reference{}; ///< which no matrix has
+    Axes m_object{};
+    vxQuaternion m_back{};
+    vxQuaternion m_rotation{};
+};
+
 /// Positions may differ by a millionth, quaternions not at all.
 [[nodiscard]] bool AreFramesEqual(const vxRigidFrame& a, const vxRigidFrame& b) noexcept;

@@ -16,9 +16,12 @@ void* LoadFunction(std::u16string_view path, const char* name)
     return dlsym(library, name);
 }
 
-SystemLibrary::SystemLibrary(const std::string& name) noexcept : m_handle(dlopen(name.c_str(), RTLD_NOW | RTLD_LOCAL))
+SystemLibrary::SystemLibrary(const std::string& name, Reach reach) noexcept
+    : m_handle(dlopen(name.c_str(), RTLD_NOW | (reach == Reach::AllLibraries ? RTLD_GLOBAL : RTLD_LOCAL)))
 {
 }
+
+SystemLibrary::SystemLibrary() noexcept : m_handle(dlopen(nullptr, RTLD_NOW)) {}
 
 void* SystemLibrary::FindFunction(const char* name) const noexcept
 {

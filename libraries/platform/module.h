@@ -17,8 +17,17 @@ namespace platform
 class SystemLibrary
 {
 public:
+    enum class Reach
+    {
+        Here,        ///< only FindFunction finds its functions
+        AllLibraries ///< so do libraries that are loaded later and don't say where they have them from
+    };
+
     /// An empty one where there is no such library.
-    explicit SystemLibrary(const std::string& name) noexcept;
+    explicit SystemLibrary(const std::string& name, Reach reach = Reach::Here) noexcept;
+
+    /// The program itself, with all that it has loaded for everybody.
+    [[nodiscard]] static SystemLibrary GetProgram() noexcept { return SystemLibrary(); }
 
     [[nodiscard]] explicit operator bool() const noexcept { return m_handle != nullptr; }
 
@@ -26,6 +35,8 @@ public:
     [[nodiscard]] void* FindFunction(const char* name) const noexcept;
 
 private:
+    SystemLibrary() noexcept;
+
     void* m_handle;
 };
 

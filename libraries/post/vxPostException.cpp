@@ -43,7 +43,7 @@ constexpr misc::CodeText Texts[] = {
      u"The posted tool path exceeds one of the limits (The second rotary axis exceeds the limit (The maximum "
      u"limit is reached))."},
     {5020, u"The posted tool path exceeds the circular limit."},
-    {5021,
+    {NoRewinding,
      u"Exception in Quadrel in rewinding algorithm. Due to machine kinematic is not possible to generate a "
      u"retract move at some limit. There is maybe an workaroud if the post parameters are changed."},
     {5022, u"HeapCompact function failed while trying to allcoate memory for a vector."},
@@ -53,11 +53,11 @@ constexpr misc::CodeText Texts[] = {
     {NullFirstRotationDirection, u"First rotation axis direction with length 0 passed."},
     {NullSecondRotationDirection, u"Second rotation axis direction with length 0 passed."},
     {NullThirdRotationDirection, u"Third rotation axis direction with length 0 passed."},
-    {5029, u"Current toolpath is not for 3-axis machine. Posting process exception."},
-    {5030, u"Current toolpath is not for 4-axis machine. Posting process exception."},
+    {ToolTilts, u"Current toolpath is not for 3-axis machine. Posting process exception."},
+    {Not4axToolpath, u"Current toolpath is not for 4-axis machine. Posting process exception."},
     {UnknownMachineType, u"Machine type is unknown."},
-    {5032, u"Toolpath is in metric and machine definition is in inch."},
-    {5033, u"Toolpath is in inch and machine definition is in metric."},
+    {MetricToolpath, u"Toolpath is in metric and machine definition is in inch."},
+    {InchToolpath, u"Toolpath is in inch and machine definition is in metric."},
     {5034, u"Null pointer passed to class vxMachDefBuilder."},
     {5035, u"Vector passed to class vxMachDefBuilder is too short."},
     {DuplicateAxis, u"A duplicate axis has been found in xml."},
@@ -68,7 +68,7 @@ constexpr misc::CodeText Texts[] = {
     {5041, u"XML file contains axes of rotary, different from vector passed to vxXMLInput(vxXMLInterpreter)."},
     {5042, u"Synchronization between machine definition and xml passed to vxXMLOutputInterpreter failed!"},
     {WrongKind, u"Wrong static method called."},
-    {5044, u"Toolpath can not be aligned with machine definition."},
+    {NoAlignment, u"Toolpath can not be aligned with machine definition."},
     {SecondRotationAlongSpindle,
      u"If machine definition contains an axis of rotation parallel with the spindle, then it must be defined as "
      u"first rotation axis.(If the axis is well defined, then please correct the spindle direction.)"},
@@ -84,7 +84,7 @@ constexpr misc::CodeText Texts[] = {
     {5052, u"Unknown definition for VX_MACHMOVE"},
     {5053, u"Unknown definition of RetractToMachineLimits move"},
     {5054, u"RetractToMachineLimits command requires at least one regular previous move to be available"},
-    {5055, u"Unknown move type"},
+    {UnknownMoveType, u"Unknown move type"},
     {NegativeOffset, u"Offset is negative"},
     {5057, u"Offset is too big"},
     {5058, u"Error parsing xml file: The version is missing"},
@@ -122,7 +122,7 @@ constexpr misc::CodeText Texts[] = {
     {5087, u"Quadrel can not interpolate between two moves with opposite orientations."},
     {5088, u"Missing feed rate"},
     {5089, u"Missing block ID"},
-    {5090, u"Exception in Quadrel. Can't find a new link."},
+    {NoNewLink, u"Exception in Quadrel. Can't find a new link."},
     {5091, u"Too many axes provided for given move"},
     {5092, u"Quadrel can not create a retracted move because the input used is out of machine limits."},
     {5093, u"Exception parsing the toolpath: Unknown toolpath section type."},
@@ -130,7 +130,7 @@ constexpr misc::CodeText Texts[] = {
     {5095, u"Exception parsing the toolpath: Unable to get Helix coordinates from a vxTCoordSystem3d."},
     {5096, u"Exception parsing the toolpath: Unable to get Helix coordinates from a vxTiCoordSystem3d."},
     {5097, u"Arc or Helix normal is not supported. The normal must be parallel with X-, Y- or Z- axis."},
-    {5098,
+    {TooFewArcPoints,
      u"Arc or Helix with insufficient points. The arc/helix has too few points and the direction can't be determined."},
     {NoSolutionForAngles, u"Exeption in Quadrel. Can not find solutions for angles."},
     {InvalidSawOrientation, u"Exeption in Quadrel. The orientation for saw is invalid."},
@@ -140,10 +140,10 @@ constexpr misc::CodeText Texts[] = {
      u"Invalid Toolpath. 6 Axis toolpath can be posted only with 6 Axis Chain Saw machine, or on 5 Axis machine "
      u"with some limitations (first rotation, spindle direction, and move orientation are parallel, and tool "
      u"cuting direction is hardcoded as (1,0,0))."},
-    {5104,
+    {NotInTurningPlane,
      u"Invalid toolpath for turning tool. For a turning tool the toolpath must belong to a plane, machine table "
      u"direction must be contained in this plan, and all orientations of the toolpath must belong to this plane."},
-    {5105,
+    {UnfitToolpath,
      u"The toolpath is not compatible with the machine definition. (If machine definition contains a turret then "
      u"one reason can be because the turret has an angle that is not well synchronized with machine "
      u"holder-transform matrix)."},
@@ -160,12 +160,12 @@ constexpr misc::CodeText Texts[] = {
     {NoContour, u"Invalid Machine Type. This machine can not be set as 6-axis Contour."},
     {UnknownMachineMode, u"Unknown Machine Definition Type (Machine Type must be Mill, Turning or Contour)."},
     {5117, u"5-axis machine definition with turret mounted on table detected (Turret must be mounted on Head)."},
-    {5118, u"Lathe tool cannot be used with this type of machine."},
+    {NoLatheTool, u"Lathe tool cannot be used with this type of machine."},
     {AbstractMove, u"Abstract vxCNCMove class used (Must be used a derived class: vx3axMove, vx5axMove or vx6axMove)."},
     {TooManyAxesToDetect,
      u" autodetect_full flag used in post definition with more than 2 rotation or 3 translation axis detected "
      u"(can be used only manual_mode or autodetect_semiautomatic flags)."},
-    {5121, u"Invalid Arc/Helix detected."},
+    {InvalidArc, u"Invalid Arc/Helix detected."},
     {DuplicateAxisName, u"Duplicate axis name found."},
     {InvalidParameters, u"Unknown definition of Quadrel Parameters in XML File."},
     {ThirdRotationAxisNotFixed,

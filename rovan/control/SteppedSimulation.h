@@ -75,6 +75,7 @@ public:
 
     // The picture
 
+    [[nodiscard]] virtual bool HasPicture() const = 0;
     /// Whether its changes wait, so that nobody would see the moves on the way; never without a picture.
     [[nodiscard]] virtual bool IsPictureHeld() const = 0;
     /// Shows the changes that wait, unless it is held.

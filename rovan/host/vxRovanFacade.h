@@ -282,7 +282,8 @@ public:
     void SetManualMode(bool isManual);
     [[nodiscard]] bool IsInManualMode() const;
     /// @throws exceptions::vxRovanConfigMismatchException when there is no such axis, or it doesn't take the value
-    void SetAxisValue(double value, const misc::vxstring& axis, const bool& flag);
+    /// @param isAlone whether the machine's scripts are left out, which may let other axes follow
+    void SetAxisValue(double value, const misc::vxstring& axis, const bool& isAlone);
     /// @throws exceptions::vxRovanConfigMismatchException when there is no such axis
     [[nodiscard]] double GetAxisValue(const misc::vxstring& axis) const;
     /// Does a move that isn't in the job. It has a value for each axis of the current operation.

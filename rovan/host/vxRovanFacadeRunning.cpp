@@ -156,13 +156,13 @@ bool vxRovanFacade::IsInManualMode() const
     return m_simulation != nullptr && m_simulation->GetStates().GetCurrentState()->IsInManualMode();
 }
 
-void vxRovanFacade::SetAxisValue(double value, const misc::vxstring& axis, const bool& /*flag*/)
+void vxRovanFacade::SetAxisValue(double value, const misc::vxstring& axis, const bool& isAlone)
 {
     const auto simulation = GetSimulation();
     simulation->Require(StateOperation::SetAxisValue);
     try
     {
-        simulation->shell.ApplyAxisValue(axis, value);
+        simulation->shell.ApplyAxisValue(axis, value, isAlone);
         simulation->shell.RefreshAxisTable();
     }
     catch (const misc::vxException&)

@@ -2,7 +2,10 @@
 
 #include <rovan/control/modes/vxRovanSimulationControllerNotificationHandler.h>
 #include <rovan/control/vxRovanMachDefGUIController.h>
+#include <rovan/machine/scripts/MachineScripts.h>
 #include <rovan/verification/StockCutting.h>
+
+#include <misc/core/Attempts.h>
 
 vxRovanShell::vxRovanShell(vxRovanFacadeLink& facadeLink,
                            const vxRovanCollisionDetectionParameters& collisionParameters, bool detectsProximity,
@@ -60,7 +63,11 @@ void vxRovanShell::AttachGUI(rovanGuiController::vxRovanMachDefGUIController* gu
 
 void vxRovanShell::NotifyShutdown()
 {
-    m_core.dispatcher.NotifyShutdown();
+    misc::Attempts attempts; // a script that fails keeps nobody from hearing of it
+    if (const auto scripts = m_core.scripts)
+        attempts.Try([&] { scripts->OnClose(m_motion.GetAxisValues()); });
+    attempts.Try([this] { m_core.dispatcher.NotifyShutdown(); });
+    attempts.Finish();
 }
 
 void vxRovanShell::OnBeforeApply()

@@ -82,7 +82,8 @@ public:
     /// For vxRovanMDef.
     [[nodiscard]] EditedSimulation& GetEditedSimulation() noexcept { return m_editedMachine; }
 
-    void ApplyAxisValue(const misc::vxstring& name, double value);
+    /// @param isAlone leaves out the machine's scripts, which may let other axes follow
+    void ApplyAxisValue(const misc::vxstring& name, double value, bool isAlone = false);
     [[nodiscard]] std::vector<vxRovanAxis> GetAvailableAxes() const;
     void RefreshAxisTable();
     [[nodiscard]] shell::ToolPoint::Setting GetCurrentRTCPModeSetting() const;
@@ -182,6 +183,7 @@ public:
     [[nodiscard]] vxRovanCollisionDetectionParameters::InterpolatedCheckingParameters GetStepsOnTheWay() const override;
     void FlushVerificationAfterStep(bool mayWait) override;
     void StoreSimulatedCuts() override;
+    [[nodiscard]] bool HasPicture() const override;
     [[nodiscard]] bool IsPictureHeld() const override;
     void FlushGraphUpdates() override;
     [[nodiscard]] int GetMaxFrameRate() const override { return m_core.settings.maxFrameRate; }
@@ -225,6 +227,8 @@ private:
     void SetMachineMatrix(const rovan::vxRovanMachDef::Matrix& matrix) override;
     [[nodiscard]] bool ChecksCollisions() const override;
     void TakeCollisionGroups(const Definition& machine) override;
+    void InstallMovePreprocessors(const std::vector<rovan::vxPreprocessorRecord>& scripts) override;
+    void OnMachineLoaded(AxisValues& values) override;
     void AdoptMachine() override;
     void OnMeshReplaced(rovan::mkdPolygonalGeometry& part, bool hadShape) override;
     void OnObjectRenamed(const misc::vxstring& oldName, const misc::vxstring& newName) override;

@@ -2,6 +2,7 @@
 
 #include <rovan/control/vxRovanAutomaticRenderingGuard.h>
 #include <rovan/machine/model/mkdPolygonalGeometry.h>
+#include <rovan/machine/scripts/MachineScripts.h>
 
 namespace
 {
@@ -25,6 +26,7 @@ void vxRovanShell::ForgetMachine()
     m_collisions.ForgetMachine();
     m_view.ForgetMachine();
     m_motion.Forget();
+    m_core.scripts.reset();
 }
 
 void vxRovanShell::SetMachineMatrix(const rovan::vxRovanMachDef::Matrix& matrix)
@@ -40,6 +42,19 @@ bool vxRovanShell::ChecksCollisions() const
 void vxRovanShell::TakeCollisionGroups(const Definition& machine)
 {
     m_collisions.TakeMachine(machine);
+}
+
+void vxRovanShell::InstallMovePreprocessors(const std::vector<rovan::vxPreprocessorRecord>& scripts)
+{
+    m_core.scripts.reset();
+    if (!scripts.empty())
+        m_core.scripts = std::make_shared<rovan::MachineScripts>(scripts, m_core.machine.GetUnits());
+}
+
+void vxRovanShell::OnMachineLoaded(AxisValues& values)
+{
+    if (const auto scripts = m_core.scripts)
+        scripts->OnMachineLoaded(values);
 }
 
 void vxRovanShell::AdoptMachine()

@@ -1,9 +1,9 @@
 #include <rovan/shell/vxRovanShell.h>
 
-void vxRovanShell::ApplyAxisValue(const misc::vxstring& name, double value)
+void vxRovanShell::ApplyAxisValue(const misc::vxstring& name, double value, bool isAlone)
 {
     const auto request = BeginRequest();
-    m_motion.ApplyAxisValue(name, value);
+    m_motion.ApplyAxisValue(name, value, isAlone);
 }
 
 std::vector<vxRovanAxis> vxRovanShell::GetAvailableAxes() const

@@ -5,6 +5,11 @@ bool vxRovanShell::SetAutomaticRendering(bool isOn, bool keepsWaiting, bool isFo
     return m_view.SetAutomaticRendering(isOn, keepsWaiting, isForced);
 }
 
+bool vxRovanShell::HasPicture() const
+{
+    return m_view.GetGraphRepresentation() != nullptr;
+}
+
 bool vxRovanShell::IsPictureHeld() const
 {
     return !m_view.GetAutomaticRendering();

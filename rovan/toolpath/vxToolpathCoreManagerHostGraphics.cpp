@@ -121,9 +121,11 @@ const JobToolpath* vxToolpathCoreManager::FindFollowedTool() const
 /// Works out which of its points belong to which moves, unless that is known.
 void vxToolpathCoreManager::MatchHostToolpath()
 {
-    const JobToolpath* const tool = FindFollowedTool();
-    if (tool == nullptr || m_isRecording ||
+    if (m_isRecording || m_hostToolpaths.empty() ||
         (m_hostToolpaths.begin()->second.IsMatched() && m_matchedAt == GetRecordedSettings()))
+        return;
+    const JobToolpath* const tool = FindFollowedTool();
+    if (tool == nullptr)
         return;
     const misc::ValueScope recording(m_isRecording, true);
     const auto record = [&](ToolpathPosition position)

@@ -10,6 +10,7 @@ z upwards. At the axis values 0 the tool stands above the middle of the work tab
 import argparse
 import math
 import os
+import shutil
 import struct
 from xml.sax.saxutils import quoteattr
 
@@ -189,7 +190,7 @@ class Machine:
 
     def __init__(self, name, title, view=UNTURNED, units="metric", controller=""):
         self.name, self.title, self.view, self.units, self.controller = name, title, view, units, controller
-        self.shapes = {}
+        self.shapes, self.scripts = {}, []
 
     def part(self, name, colour, shape, objtype="geometry", alpha=0):
         self.shapes[name] = shape
@@ -207,9 +208,18 @@ class Machine:
     def tool(name="tool"):
         return Element("geometry", name=name, objtype="tool")
 
+    def script(self, name, instance, kind):
+        """One that lies in the machine's folder beside this file, written by hand."""
+        self.scripts.append(name)
+        return Element("preprocessor", fileName=name, instance=instance, type=kind)
+
     def write(self, folder, elements):
         folder = os.path.join(folder, self.name)
         os.makedirs(folder, exist_ok=True)
+        for name in self.scripts:
+            source = os.path.join(os.path.dirname(os.path.abspath(__file__)), self.name, name)
+            if not os.path.exists(os.path.join(folder, name)):
+                shutil.copy(source, folder)
         for name, shape in self.shapes.items():
             write_stl(os.path.join(folder, f"{name}.stl"), shape)
         data = Element("machine_data", [Element("view_transform", initialvalue=matrix(rotation=self.view))], name=self.title,
@@ -252,6 +262,39 @@ def mill3(folder):
         check("spindle and work", ["spindle", "head"], ["workpiece", "stock"]),
         # Its coordinates begin where it is mounted: it hangs below the spindle.
         magazine(probe=[m.part("probe_body", ORANGE, turned([(3, -100), (3, -60), (25, -55), (25, 0)]))]),
+    ])
+
+
+def hood3(folder):
+    """A small mill whose dust hood has a drive of its own, and whose tools are fetched from a rack. Programmes know
+    neither: scripts see to both."""
+    m = Machine("hood3", "3-axis mill with dust hood")
+    floor = -500
+    part = box((-60, 60), (-40, 40), (20, 45)) + box((-60, 60), (-20, 20), (45, 60))
+    m.write(folder, [
+        m.part("bed", GREY, box((-350, 350), (-300, 450), (floor, -230), 40)),
+        m.part("mh_column", LIGHT, box((-150, 150), (300, 450), (-230, 800), 30)),
+        m.part("rack", GREEN, box((-430, -350), (-100, 100), (floor, 320), 10)),
+        linear("Y", (0, -1, 0), (-150, 150),
+               m.part("table", STEEL, table((-300, 300), (-180, 180), (-110, -30), 4)),
+               transform("workpiece_transform", matrix(),
+                         m.part("clamps", DARK, box((-110, -60), (-12, 12), (-30, 50), 5) +
+                                box((60, 110), (-12, 12), (-30, 50), 5) + box((-60, 60), (-40, 40), (-30, 20)),
+                                "fixture"),
+                         *m.work(part, box((-60, 60), (-40, 40), (20, 62))))),
+        linear("X", (1, 0, 0), (-400, 250),
+               linear("Z", (0, 0, 1), (-300, 20),
+                      m.part("head", LIGHT, box((-70, 70), (-70, 280), (470, 760), 20)),
+                      m.part("spindle", STEEL, turned([(30, 440), (35, 445), (35, 470)])),
+                      transform("tool_transform", matrix(z=420), m.tool()),
+                      mount("tool_mount", matrix(z=440)),
+                      linear("H", (0, 0, 1), (0, 140),
+                             m.part("hood", ORANGE, ring(62, 50, 300, 330), alpha=0.3)))),
+        check("hood and work", ["hood"], ["clamps", "workpiece", "stock", "rack", "table"]),
+        check("tool and machine", ["tool", "head", "spindle"], ["table", "clamps", "rack"]),
+        check("spindle and work", ["head", "spindle"], ["workpiece", "stock"]),
+        m.script("hood.py", "hood", "modifier"),
+        m.script("rack.py", "rack", "inserter"),
     ])
 
 
@@ -453,7 +496,7 @@ def main():
     folder = parser.parse_args().folder
     if not os.path.isdir(folder):
         parser.error(f"{folder} is no folder")
-    for machine in (mill3, trunnion5, gantry5, millturn, wireedm):
+    for machine in (mill3, hood3, trunnion5, gantry5, millturn, wireedm):
         machine(folder)
 
 

@@ -44,6 +44,14 @@ check gantry5 crash 1 'move 9, .*tool Holder Part hits floor_table'
 check millturn crash 1 'move 8, .*tool Flute Part hits main_chuck'
 check wireedm crash 1 'move 12, .*upper_guide hits clamps'
 
+# This one has scripts, without which its hood would hit the work.
+if "$simulate" "$machines/hood3/hood3.xml" "$machines/hood3/clean.txt" 2>&1 | grep 'need Python 2.7'; then
+    echo "hood3: skipped"
+else
+    check hood3 clean 0 'run to its end. Faults: 0'
+    check hood3 crash 1 'move 6, .*tool Flute Part hits clamps'
+fi
+
 # check_changed expected-exit-code words-to-be-found sed-script: runs the mill after that change
 check_changed() {
     sed "$3" "$machines/mill3/mill3.xml" >changed/mill3.xml

@@ -62,7 +62,12 @@ TEST(SideWorkTest, IsDoneWhenSomebodyWaits)
     SideWork work;
     for (int round = 1; round <= 100; ++round)
     {
-        work.Start([&] { Meet(2 + round % 3), ++count; });
+        work.Start(
+            [&, threadCount = 2 + round % 3]
+            {
+                Meet(threadCount);
+                ++count;
+            });
         if (round % 2 == 0)
         {
             work.Wait();

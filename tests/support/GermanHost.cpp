@@ -4,13 +4,6 @@
 
 #include <stdlib.h>
 
-/// The leak sanitizer asks for this: the C library never frees the path that it makes of LOCPATH, and Mesa loses a few
-/// bytes with display lists.
-extern "C" __attribute__((visibility("default"))) const char* __lsan_default_suppressions()
-{
-    return "leak:argz_add_sep\nleak:swrast_dri.so";
-}
-
 namespace tests
 {
 

@@ -48,6 +48,13 @@ extern "C" __attribute__((visibility("default"))) const char* __tsan_default_sup
 #endif
 
 #ifdef __SANITIZE_ADDRESS__
+/// The C library never frees the path that it makes of LOCPATH, Mesa loses a few bytes with display lists, and Python
+/// leaves much behind when it ends.
+extern "C" __attribute__((visibility("default"))) const char* __lsan_default_suppressions()
+{
+    return "leak:argz_add_sep\nleak:swrast_dri.so\nleak:python2.7";
+}
+
 /// Now and then the search for leaks itself crashes, while the threads of the software renderer end. So it is left out
 /// where that was loaded, which means: by tests that make pictures.
 extern "C" __attribute__((visibility("default"))) int __lsan_is_turned_off()

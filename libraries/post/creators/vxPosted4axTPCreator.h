@@ -1,7 +1,7 @@
 #pragma once
 
-#include <post/creators/vx4axRotaryMoveBuilder.h>
 #include <post/creators/vxPostedTPCreator.h>
+#include <post/machines/machinekinds.h>
 
 namespace post
 {
@@ -12,14 +12,10 @@ class ROVAN_API vxPosted4axTPCreator final : public vxPostedTPCreator
 public:
     /// @throws vxPostException WrongKind for a machine of another kind
     /// @throws vxcadcamException NullVector for a machine with a direction that has no length
-    vxPosted4axTPCreator(const vxMachDef& machine, const PostingSetup& setup);
-
-    [[nodiscard]] const vxMachDef& GetMachDef() const noexcept override { return m_builder.GetMachine(); }
-
-private:
-    [[nodiscard]] Solutions Solve(const cadcam::vxCNCMove& move, const MoveNotes& notes) const override;
-
-    vx4axRotaryMoveBuilder m_builder;
+    vxPosted4axTPCreator(const vxMachDef& machine, const PostingSetup& setup)
+        : vxPostedTPCreator(vxMachDefUtils::CastTo<vx4axMachDef>(machine), setup)
+    {
+    }
 };
 
 } // namespace post

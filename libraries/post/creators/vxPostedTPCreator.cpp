@@ -2,36 +2,30 @@
 
 #include <post/kinematics/angles.h>
 #include <post/moves/limits.h>
+#include <post/toolpaths/finishing.h>
 #include <post/vxPostException.h>
 
 #include <cadcam/values/tolerances.h>
 
-#include <misc/numbers/angles.h>
-
-#include <algorithm>
+#include <iterator>
 
 namespace post
 {
-namespace
+vxPostedTPCreator::vxPostedTPCreator(const vxMachDef& machine, const PostingSetup& setup)
+    : m_solver(MakePoseSolver(machine, setup))
 {
-
-double ApplyOutputAngleMode(double angle, PostingSetup::AngleMode mode) noexcept
-{
-    if (mode == PostingSetup::AngleMode::From0To360)
-        misc::NormalizeAngle360(angle);
-    else if (mode == PostingSetup::AngleMode::From180To180)
-        misc::NormalizeAngle180(angle);
-    return angle;
 }
-
-} // namespace
 
 vxPostedTPCreator::~vxPostedTPCreator() = default;
 
 vxPostedTPCreator::Solutions vxPostedTPCreator::PostSingleMove(const cadcam::vxCNCMove& move,
                                                                vxPostedMove::Type type) const
 {
-    Solutions solutions = Solve(move, {.type = type, .isInserted = true});
+    const PoseSolver::Candidate candidate = m_solver->Solve(move, {.type = type, .isInserted = true});
+    const std::size_t count = GetMachDef().GetRotaryAxes().size() < 2 ? 1 : 2;
+    Solutions solutions;
+    for (std::size_t index = 0; index < count; ++index)
+        solutions[index] = candidate[index].Clone();
     vxAxisLimitsRecord record;
     for (auto& solution : solutions)
     {
@@ -46,26 +40,34 @@ vxPostedTPCreator::Solutions vxPostedTPCreator::PostSingleMove(const cadcam::vxC
     return solutions;
 }
 
+void vxPostedTPCreator::CreatePostedToolpath(const cadcam::vxToolPath& toolpath, const ToolpathOptions& options)
+{
+    PostedSteps steps = PostToolpath(toolpath, *m_solver, options);
+    // A toolpath that runs backwards stands in front of those that were posted before it.
+    m_postedMoves.insert(options.isReversed ? m_postedMoves.begin() : m_postedMoves.end(),
+                         std::make_move_iterator(steps.begin()),
+                         std::make_move_iterator(steps.end()));
+}
+
 void vxPostedTPCreator::TurnAsAsked(vxPostedMove& move) const
 {
-    const double tolerance = m_setup.parameters.GetPoleAngleTolDegree();
+    const double tolerance = m_solver->GetParameters().GetPoleAngleTolDegree();
     const auto angles = move.GetAngles();
     for (std::size_t index = 0; index < angles.size(); ++index)
     {
         const double minimum = GetMachDef().GetRotaryAxes()[index].minimum - tolerance;
         const double maximum = GetMachDef().GetRotaryAxes()[index].maximum + tolerance;
         double& angle = angles[index];
-        if (m_setup.parameters.KeepsRotaryLimits() && (angle < minimum || angle > maximum))
+        if (m_solver->GetParameters().KeepsRotaryLimits() && (angle < minimum || angle > maximum))
             angle = BringAngleIntoRange(angle, minimum, maximum);
-        if (index < m_setup.angleModes.size())
-            angle = ApplyOutputAngleMode(angle, m_setup.angleModes[index]);
+        angle = ApplyAngleMode(angle, m_solver->GetSetup().angleModes[index]);
     }
 }
 
 bool vxPostedTPCreator::CheckLimits(const vxPostedMove& move, vxAxisLimitsRecord& record) const
 {
-    const double tolerance = m_setup.parameters.GetPoleAngleTolDegree();
-    switch (m_setup.parameters.machineLimits)
+    const double tolerance = m_solver->GetParameters().GetPoleAngleTolDegree();
+    switch (m_solver->GetParameters().machineLimits)
     {
     case vxQDLParam::NoLimits:
         return false;

@@ -1,7 +1,6 @@
 #pragma once
 
-#include <post/creators/PostingSetup.h>
-#include <post/creators/sources.h>
+#include <post/toolpaths/posttoolpath.h>
 #include <post/vxAxisLimitsRecord.h>
 
 namespace post
@@ -19,7 +18,7 @@ public:
     virtual ~vxPostedTPCreator();
 
     /// With directions of length 1.
-    [[nodiscard]] virtual const vxMachDef& GetMachDef() const noexcept = 0;
+    [[nodiscard]] const vxMachDef& GetMachDef() const noexcept { return m_solver->GetMachine(); }
 
     /// Posts a tool that stands somewhere, whatever it did before. Ways that lead out of the limits are empty.
     /// @param move in the frame of the part as it lies on the machine: the workpiece transform has been applied
@@ -28,28 +27,32 @@ public:
     /// WrongKind for a move of a kind that it doesn't make; UnknownMachineLimits
     [[nodiscard]] Solutions PostSingleMove(const cadcam::vxCNCMove& move, vxPostedMove::Type type) const;
 
+    /// Posts all moves of a toolpath, and adds them to those that have been posted before. When it fails, these stay
+    /// as they are.
+    /// @param toolpath in the frame of the part; the workpiece transform of the machine applies to it
+    /// @throws vxPostException as PostSingleMove does; MetricToolpath, InchToolpath for a toolpath in other units than
+    /// the machine; see toolpaths/posttoolpath.h for the others
+    void CreatePostedToolpath(const cadcam::vxToolPath& toolpath, const ToolpathOptions& options = {});
+
+    /// In the order in which the machine goes through them.
+    [[nodiscard]] const PostedSteps& GetPostedMoves() const noexcept { return m_postedMoves; }
+    void ClearPostedMoves() noexcept { m_postedMoves.clear(); }
+
 protected:
-    explicit vxPostedTPCreator(const PostingSetup& setup) : m_setup(setup) {}
+    /// @throws vxcadcamException NullVector for a machine with a direction that has no length
+    vxPostedTPCreator(const vxMachDef& machine, const PostingSetup& setup);
     vxPostedTPCreator(const vxPostedTPCreator&) = default;
     vxPostedTPCreator& operator=(const vxPostedTPCreator&) = default;
 
-    /// Whether the way with the smaller angles comes first.
-    [[nodiscard]] bool PrefersNearestToZero() const noexcept
-    {
-        return m_setup.parameters.autoAnglePair && m_setup.parameters.firstSolutionCloseTo0Enable;
-    }
-
 private:
-    /// All ways, within the limits or not.
-    [[nodiscard]] virtual Solutions Solve(const cadcam::vxCNCMove& move, const MoveNotes& notes) const = 0;
-
     /// Adds or takes away whole turns, where they bring an axis within its limits or the setup asks for them.
     void TurnAsAsked(vxPostedMove& move) const;
 
     /// Whether the move leaves the limits that count. Widens the record by it.
     [[nodiscard]] bool CheckLimits(const vxPostedMove& move, vxAxisLimitsRecord& record) const;
 
-    PostingSetup m_setup;
+    misc::vxAutoPointer<const PoseSolver> m_solver;
+    PostedSteps m_postedMoves;
 };
 
 } // namespace post

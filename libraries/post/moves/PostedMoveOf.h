@@ -2,6 +2,7 @@
 
 #include <post/moves/vxPostedMove.h>
 
+#include <algorithm>
 #include <array>
 
 namespace post
@@ -21,6 +22,12 @@ public:
         : vxPostedMove(basics), m_angles(angles)
     {
         SetAngleState(state);
+    }
+
+    /// What a move of another kind has, too. Angles that it lacks are 0.
+    explicit PostedMoveOf(const vxPostedMove& move) noexcept : vxPostedMove(move)
+    {
+        std::ranges::copy(move.GetAngles().first(std::min(Count, move.GetAngles().size())), m_angles.begin());
     }
 
     [[nodiscard]] misc::vxAutoPointer<vxPostedMove> Clone() const final

@@ -29,10 +29,10 @@ struct ROVAN_API vxHelixFitInfo
     Direction direction = {};
     Kind kind = {};
     double signedRadius = 0; ///< negative for more than half a turn
-    Point centre;
-    Point machineCentre; ///< where the linear axes stand for the centre
+    Point centre = {};
+    Point machineCentre = {}; ///< where the linear axes stand for the centre
     Place place = FirstMove;
-    Point axis; ///< about which the arc turns counter-clockwise
+    Point axis = {}; ///< about which the arc turns counter-clockwise
     double rise = 0;
     double sweepAngle = 0; ///< degrees
 

@@ -24,6 +24,18 @@ void vxPostedMove::SetExtendedData(const vxExtendedPostedMove& data)
     m_extendedData = misc::MakeAutoPointer<vxExtendedPostedMove>(data);
 }
 
+const vxPostedMove::Point& vxPostedMove::GetSawOrientation() const
+{
+    if (m_sawOrientation.IsNull())
+        throw vxPostException(codes::InvalidSawOrientation);
+    return *m_sawOrientation;
+}
+
+void vxPostedMove::SetSawOrientation(const Point& direction)
+{
+    m_sawOrientation = misc::MakeAutoPointer<Point>(direction);
+}
+
 bool vxPostedMove::IsEqualTo(const vxPostedMove& other) const
 {
     const Basics& mine = m_basics;
@@ -34,7 +46,8 @@ bool vxPostedMove::IsEqualTo(const vxPostedMove& other) const
            m_flag1 == other.m_flag1 && IsNear(m_time, other.m_time) &&
            std::ranges::equal(GetAngles(), other.GetAngles(), [](double a, double b) { return IsNear(a, b); }) &&
            misc::HoldEqual(m_extendedData, other.m_extendedData) &&
-           misc::HoldEqual(m_helixFitInfo, other.m_helixFitInfo);
+           misc::HoldEqual(m_helixFitInfo, other.m_helixFitInfo) && HasSawOrientation() == other.HasSawOrientation() &&
+           (!HasSawOrientation() || IsNear(*m_sawOrientation, *other.m_sawOrientation));
 }
 
 } // namespace post

@@ -104,6 +104,12 @@ public:
     }
     void SetHelixFitInfo(const misc::vxAutoPointer<const vxHelixFitInfo>& info) noexcept { m_helixFitInfo = info; }
 
+    /// In which a saw cuts, in the frame of the part.
+    [[nodiscard]] bool HasSawOrientation() const noexcept { return !m_sawOrientation.IsNull(); }
+    /// @throws vxPostException InvalidSawOrientation when there is none
+    [[nodiscard]] const Point& GetSawOrientation() const;
+    void SetSawOrientation(const Point& direction);
+
     /// Whether both are of one kind and equal but for 1e-12 in each number.
     friend bool operator==(const vxPostedMove& left, const vxPostedMove& right) { return left.IsEqualTo(right); }
 
@@ -113,15 +119,16 @@ protected:
     vxPostedMove(const vxPostedMove&) = default;
     vxPostedMove& operator=(const vxPostedMove&) = default;
 
-    [[nodiscard]] virtual bool IsEqualTo(const vxPostedMove& other) const;
-
 private:
+    [[nodiscard]] bool IsEqualTo(const vxPostedMove& other) const;
+
     Basics m_basics;
     AngleState m_angleState = AngleState::Determined;
     bool m_flag1 = false;
     double m_time = 0;
     misc::vxAutoPointer<const vxExtendedPostedMove> m_extendedData;
     misc::vxAutoPointer<const vxHelixFitInfo> m_helixFitInfo;
+    misc::vxAutoPointer<const Point> m_sawOrientation;
 };
 
 } // namespace post

@@ -81,8 +81,10 @@ void vxRovanSimulationController::Run()
 {
     const auto self = weak_from_this().lock();
     RunWithoutTimer();
-    if (IsRunning()) // a handler may have stopped it
-        m_simulation.GetMeasures().SetTicking(true);
+    if (!IsRunning()) // a handler may have stopped it
+        return;
+    m_simulation.GetMeasures().SetStepTimerPeriod(GetTickPeriod(m_speed)); // the mode may be another one
+    m_simulation.GetMeasures().SetTicking(true);
 }
 
 void vxRovanSimulationController::RunWithoutTimer()
@@ -277,11 +279,10 @@ bool vxRovanSimulationController::StopsAtStart()
     return true;
 }
 
-/// Nobody sees the stocks of a run before the next picture, which has the cuts made, and many at a time take much less
-/// than one by one.
+/// Nobody sees the stocks of a run before the next picture, and many cuts at a time take much less than one by one.
 void vxRovanSimulationController::CutAfterStep()
 {
-    m_simulation.FlushVerificationAfterStep(IsRunning());
+    m_simulation.FlushVerificationAfterStep(IsRunning() && !(m_simulation.HasPicture() && IsFrameDue()));
 }
 
 bool vxRovanSimulationController::LongStep(const StepTarget& target)

@@ -19,6 +19,8 @@ public:
 protected:
     void Advance(bool isPictureHeld) override;
     [[nodiscard]] double GetStepFactor(short speed) const override;
+    /// More ticks would only keep a processor busy.
+    [[nodiscard]] std::uint32_t GetTickPeriod(short /*speed*/) const override { return m_forcedStep ? 0 : 1; }
     [[nodiscard]] misc::vxAutoPointer<const MoveMeasure> GetMeasure() const override;
     /// It gets no further by more ticks, but moves more smoothly by more pictures.
     [[nodiscard]] double GetPauseOfPictures() const override { return 0.25; }

@@ -14,6 +14,7 @@
 
 namespace rovan
 {
+class MachineScripts;
 class StockCutting;
 }
 namespace tpgraphic
@@ -69,6 +70,9 @@ struct Core
 
     vxRovanMachineDefinitionHolder machine;
     rovan::vxMachineKinematicsProcessor processor{true};
+
+    /// Of the machine; null when it has none. Whoever calls them keeps a share: they may let handlers know.
+    std::shared_ptr<rovan::MachineScripts> scripts;
 
     /// Never null. Whoever walks it keeps a share: unloading puts an empty one in its place.
     std::shared_ptr<Programme> programme = std::make_shared<Programme>();

@@ -99,7 +99,7 @@ void EditedMachine::ApplyTransform(const misc::vxstring& name, const Matrix& mat
 void EditedMachine::ApplyAxisValue(const misc::vxstring& name, double value)
 {
     const HostRequest request(m_core, m_rooms.collisions);
-    m_rooms.motion.ApplyAxisValue(name, value);
+    m_rooms.motion.ApplyAxisValue(name, value, true);
 }
 
 void EditedMachine::OnCollisionGroupsEdited()

@@ -7,6 +7,7 @@
 #include <rovan/machine/query/references.h>
 #include <rovan/machine/query/scaletounits.h>
 #include <rovan/machine/query/withoutjob.h>
+#include <rovan/machine/scripts/ScriptWatch.h>
 #include <rovan/machine/v2xml/SavedFiles.h>
 #include <rovan/messages/applicationlog.h>
 #include <rovan/messages/vxRovanResource.h>
@@ -127,6 +128,7 @@ void MachineLoading::TakeMachine(vxRovanProcLoadMachineDefinition& process, vxIP
 void MachineLoading::AfterLoadMachineDefinition(vxIProgressDialogHandler* progress)
 {
     const vxRovanMachDef& machine = *m_holder.GetMachineDefinition();
+    const rovan::ScriptWatch stopsScripts(progress);
     m_holder.RenewSimulationCopy();
     SetUpFromMachineDefinition(progress);
     AxisValues values = GetAxisValues(machine);

@@ -3,6 +3,7 @@
 #include <rovan/clif/findrtcpcommand.h>
 #include <rovan/errors/vxRovanException.h>
 #include <rovan/machine/query/scaletounits.h>
+#include <rovan/machine/scripts/ScriptWatch.h>
 #include <rovan/messages/applicationlog.h>
 #include <rovan/messages/errortext.h>
 #include <rovan/messages/vxRovanResource.h>
@@ -104,6 +105,7 @@ void ProgrammeLoading::LoadOperations(const Operations& operations, Units units,
             PrepareForLoading(misc::MakeAutoPointer<Units>(units));
             const auto programme = std::make_shared<Programme>(&m_rooms.metrics);
             AddClampDirections(operations, programme->initializationBlock);
+            programme->unscripted = KeepUnscripted(vxRovanOperationsProgramme(operations));
             Build(programme, operations, false, &told);
             EndNCLoad(graphic, &told);
         });
@@ -216,7 +218,9 @@ void ProgrammeLoading::TakeProgramme(const vxRovanOperationsProgramme& programme
     m_selectedStream = std::min(m_selectedStream, 0);
     Operations operations = programme.GetOperations();
     AddCommonParts(programme, operations);
-    Build(MakeProgramme(programme), operations, consumesInput, progress);
+    const std::shared_ptr<Programme> next = MakeProgramme(programme);
+    next->unscripted = KeepUnscripted(programme);
+    Build(next, operations, consumesInput && !next->unscripted, progress);
 }
 
 void ProgrammeLoading::TakeStreams(const Input& input, vxIProgressDialogHandler* progress)
@@ -254,8 +258,13 @@ void ProgrammeLoading::Build(const std::shared_ptr<Programme>& programme, const 
     const bool isCheckedOnTheWay = std::ranges::any_of(operations, keepsToolPoint);
     const vxRovanMachineDefinitionHolder::Definition machine = m_core.machine.GetMachineDefinition();
     const Units units = machine->GetUnits();
-    BuildOperations(
-        *programme, operations, {*machine, consumesInput, progress, m_core.settings.invalidTimeDataThreshold});
+    const std::shared_ptr<rovan::MachineScripts> scripts = m_core.scripts;
+    {
+        const rovan::ScriptWatch stopsScripts(progress);
+        BuildOperations(*programme,
+                        operations,
+                        {*machine, consumesInput, progress, m_core.settings.invalidTimeDataThreshold, scripts.get()});
+    }
     if (!m_core.programme->operations->Empty())
         UnloadSimulation();
     if (m_core.machine.GetMachineDefinition() == machine && machine->GetUnits() != units)
@@ -288,6 +297,15 @@ void ProgrammeLoading::CheckAsHostWants()
         return;
     parameters.SetMode(*mode);
     m_rooms.collisions.SetCollisionDetectionParameters(parameters);
+}
+
+ProgrammeLoading::Input ProgrammeLoading::KeepUnscripted(const vxRovanOperationsProgramme& input) const
+{
+    if (!m_core.scripts)
+        return {};
+    auto kept = misc::MakeAutoPointer<vxRovanOperationsProgramme>(input);
+    kept->SetUnits(misc::MakeAutoPointer<Units>(m_core.machine.GetUnits()));
+    return kept;
 }
 
 std::shared_ptr<Programme> ProgrammeLoading::MakeProgramme(const vxRovanOperationsProgramme& input) const

@@ -64,6 +64,8 @@ private:
     void TakeProgramme(const vxRovanOperationsProgramme& programme, bool consumesInput,
                        vxIProgressDialogHandler* progress);
     void TakeStreams(const Input& input, vxIProgressDialogHandler* progress);
+    /// Null without scripts.
+    [[nodiscard]] Input KeepUnscripted(const vxRovanOperationsProgramme& input) const;
     [[nodiscard]] std::shared_ptr<Programme> MakeProgramme(const vxRovanOperationsProgramme& input) const;
     [[nodiscard]] Operations BuildStreams(Programme& programme, vxIProgressDialogHandler* progress);
     void Build(const std::shared_ptr<Programme>& programme, const Operations& operations, bool consumesInput,

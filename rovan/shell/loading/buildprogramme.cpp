@@ -3,6 +3,7 @@
 #include <rovan/clif/findrtcpcommand.h>
 #include <rovan/errors/vxRovanException.h>
 #include <rovan/machine/model/mkdPolygonalGeometry.h>
+#include <rovan/machine/scripts/MachineScripts.h>
 #include <rovan/messages/applicationlog.h>
 #include <rovan/messages/vxIProgressDialogHandler.h>
 #include <rovan/messages/vxRovanResource.h>
@@ -14,6 +15,7 @@
 #include <rovan/shell/loading/buildoperation.h>
 #include <rovan/shell/loading/checkequipment.h>
 #include <rovan/shell/loading/initializationblocks.h>
+#include <rovan/shell/loading/scriptedmoves.h>
 #include <rovan/shell/loading/streamzeropoints.h>
 
 #include <cadcam/posted/vxChuckJawsStateChangeAttribute.h>
@@ -78,7 +80,13 @@ public:
             return {};
         const bool isOwn = --m_users[toolpath] == 0 && m_consumesInput;
         const Input::Toolpath corrected = m_correctsArcs ? CorrectArcTimes(toolpath, isOwn) : toolpath;
-        opCollection::CoreMoves moves = m_numbering.CreateMoves(*corrected, isOwn || corrected != toolpath);
+        return TakeReady(corrected, isOwn || corrected != toolpath);
+    }
+
+    /// With the times that its arcs need.
+    [[nodiscard]] opCollection::CoreMoves TakeReady(const Input::Toolpath& toolpath, bool isOwn)
+    {
+        opCollection::CoreMoves moves = m_numbering.CreateMoves(*toolpath, isOwn);
         if (m_isOneStream)
             PassJawsOn(moves);
         return moves;
@@ -170,6 +178,10 @@ void BuildOperations(Programme& programme, Operations operations, const BuildOpt
     CheckEquipment(operations, options.machine);
     WarnOfMissingFixtures(operations, options.machine, programme.loadWarnings);
 
+    std::vector<ScriptedMoves> scripted;
+    if (options.scripts != nullptr && options.scripts->HaveInserters())
+        scripted = InsertMoves(*options.scripts, options.machine, programme, operations);
+
     ProgressStepper steps(options.progress);
     const SpindleAssignment spindles(options.machine);
     MoveTaker moves(programme, operations, options.consumesInput);
@@ -186,7 +198,14 @@ void BuildOperations(Programme& programme, Operations operations, const BuildOpt
             spindles.StopReplacedStocks(operation, *previous);
         previous = &operation;
         steps.Step();
-        operation.moves = moves.Take(input.GetEnrichedPostedTP());
+        if (scripted.empty())
+            operation.moves = moves.Take(input.GetEnrichedPostedTP());
+        else
+        {
+            ScriptedMoves& own = scripted[operation.index];
+            operation.axisNames = own.axisNames;
+            operation.moves = moves.TakeReady(std::exchange(own.toolpath, {}), true);
+        }
         const vxCLIFRTCPCommand* const command = FindRTCPCommand(input.GetInitializationBlock());
         if (command != nullptr && !operation.moves.empty())
             firstSettings.emplace_back(&operation, *command);
@@ -194,6 +213,11 @@ void BuildOperations(Programme& programme, Operations operations, const BuildOpt
     }
 
     programme.operations->Build();
+    if (options.scripts != nullptr && options.scripts->HaveModifiers())
+    {
+        ChangeMoves(*options.scripts, options.machine, programme);
+        programme.operations->Build();
+    }
     for (const auto& [operation, command] : firstSettings) // their moves have their numbers only now
         programme.rtcpSettings[operation->moves.front().GetNciNr()] =
             misc::MakeAutoPointer<RTCPSetting>(command, vxCLIFRTCPCommandStatus());

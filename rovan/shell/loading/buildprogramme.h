@@ -5,6 +5,11 @@
 
 class vxIProgressDialogHandler;
 
+namespace rovan
+{
+class MachineScripts;
+}
+
 namespace shell
 {
 
@@ -16,6 +21,7 @@ struct BuildOptions
     vxIProgressDialogHandler* progress = nullptr; ///< may be null
     /// The user hears of missing times when no more than this many percent of the moves lack them.
     double missingTimesThreshold = 0;
+    rovan::MachineScripts* scripts = nullptr; ///< of the machine; null for none
 };
 
 /// Makes a programme of its operations, aside from the one in place. What streams do together has to be in it before.

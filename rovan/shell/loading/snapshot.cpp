@@ -18,6 +18,8 @@ vxRovanOperationsProgramme MakeProgramme(const Core& core)
     const Programme& programme = *core.programme;
     if (programme.input)
         return *programme.input;
+    if (programme.unscripted)
+        return *programme.unscripted;
     vxRovanOperationsProgramme::Operations operations;
     for (const auto& operation : programme.operations->GetOperations())
         operations.push_back(MakeInputOperation(*operation, programme.rtcpSettings));

@@ -4,6 +4,7 @@
 #include <rovan/machine/model/mkdGeometry.h>
 #include <rovan/machine/query/kinds.h>
 #include <rovan/machine/query/names.h>
+#include <rovan/machine/scripts/MachineScripts.h>
 #include <rovan/shell/core/guards.h>
 #include <rovan/verification/StockCutting.h>
 
@@ -125,12 +126,40 @@ void Motion::ResetGeometryTransforms()
         GeometryKinds);
 }
 
-void Motion::ApplyAxisValue(const misc::vxstring& name, double value)
+/// Scripts see a whole move. They can move all axes but the one that is set. An axis that the machine doesn't have
+/// changes nothing here.
+Motion::AxisValues Motion::HaveOthersFollow(const misc::vxstring& name, double value) const
+{
+    const std::shared_ptr<rovan::MachineScripts> scripts = m_core.scripts;
+    AxisValues axes = GetAxisValues();
+    opCollection::AxisNames::List names;
+    Move move;
+    move.SetAxisCount(axes.size());
+    for (auto& [axis, present] : axes)
+    {
+        move.SetAxisValue(names.size(), static_cast<float>(axis == name ? value : present));
+        names.push_back(misc::MakeAutoPointer<misc::vxstring>(axis));
+    }
+    const Move before = move;
+    if (scripts->GetModifierAxes().contains(name))
+        scripts->ChangeMove(opCollection::AxisNames(names), move);
+
+    AxisValues changes;
+    for (std::size_t index = 0; index < axes.size(); ++index)
+        if (axes[index].first == name)
+            changes.emplace_back(name, value);
+        else if (move.GetAxisValue(index) != before.GetAxisValue(index))
+            changes.emplace_back(axes[index].first, static_cast<double>(move.GetAxisValue(index)));
+    return changes;
+}
+
+void Motion::ApplyAxisValue(const misc::vxstring& name, double value, bool isAlone)
 try
 {
     const auto check = FullCheck(m_core);
+    const AxisValues values = isAlone || !m_core.scripts ? AxisValues{{name, value}} : HaveOthersFollow(name, value);
     m_core.processor.BeginUpdate();
-    m_core.processor.SetAxisValue(name, value, false);
+    ApplyAxisValues(values);
     m_core.processor.EndUpdate();
 }
 catch (const misc::vxException& error)

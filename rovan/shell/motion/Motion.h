@@ -36,8 +36,9 @@ public:
     void ResetGeometryTransforms();
 
     /// One axis for itself, in whatever mode.
-    /// @throws misc::vxException for an unknown axis, or one that doesn't take the value
-    void ApplyAxisValue(const misc::vxstring& name, double value);
+    /// @param isAlone leaves out the machine's scripts, which may let other axes follow
+    /// @throws misc::vxException for an unknown axis, for one that doesn't take the value, and for scripts that fail
+    void ApplyAxisValue(const misc::vxstring& name, double value, bool isAlone);
     void ApplyAxisValues(const AxisValues& values);
     [[nodiscard]] AxisValues GetAxisValues() const;
     /// All at once; axes that have gone are left out.
@@ -54,6 +55,7 @@ public:
     void Forget() noexcept { m_axes.Clear(); }
 
 private:
+    [[nodiscard]] AxisValues HaveOthersFollow(const misc::vxstring& name, double value) const;
     [[nodiscard]] bool HasPhantomMove() const;
     void WarnOnChuckJawsStateChange(const Move& move) const;
 

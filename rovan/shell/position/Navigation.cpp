@@ -6,6 +6,7 @@
 #include <rovan/control/vxRovanAutomaticRenderingGuard.h>
 #include <rovan/errors/vxRovanException.h>
 #include <rovan/machine/model/mkdAxis.h>
+#include <rovan/machine/scripts/MachineScripts.h>
 #include <rovan/messages/warningkinds.h>
 #include <rovan/notify/NotificationLevel.h>
 #include <rovan/shell/core/guards.h>
@@ -348,7 +349,9 @@ void Navigation::ApplyMove(const vxEnrichedPostedMove& move)
     Operation& operation = m_core.GetCurrentOperation();
     RequireEquipment();
     m_core.hasAppliedHostMove = true;
-    const Move completed(CompleteHostMove(operation, move));
+    Move completed(CompleteHostMove(operation, move));
+    if (const std::shared_ptr<rovan::MachineScripts> scripts = m_core.scripts; scripts && completed.GetAxisCount() != 0)
+        scripts->ChangeMove(operation.axisNames, completed);
     const bool isCut = m_core.verification != nullptr && m_core.verification->IsEnabled();
     const bool mayTurn = !completed.GetExtendedAttributes().empty();
     const Move start = isCut || mayTurn ? GetStart(operation, completed) : Move();

@@ -2,10 +2,10 @@
 
 #include <rovan/kinematics/wires.h>
 #include <rovan/machine/query/names.h>
-#include <rovan/operations/moves/ReferenceStreamLocation.h>
 #include <rovan/operations/store/vxRovanOperationAxisCache.h>
 #include <rovan/operations/tooljobs/associations.h>
 #include <rovan/toolpath/recording/FollowedObject.h>
+#include <rovan/toolpath/recording/ToolMoves.h>
 #include <rovan/toolpath/recording/toolradius.h>
 #include <rovan/toolpath/recording/wireplaces.h>
 
@@ -51,41 +51,6 @@ struct Pointer
     float start; ///< above the tip, where the toolpath runs
     float end;
     bool isUsable;
-};
-
-/// What a tool does in a move. Where several streams work side by side, each move is made of those of the streams.
-class ToolMoves
-{
-public:
-    ToolMoves(const misc::vxstring& toolName, const rovan::vxRovanMachDef& machine)
-        : m_toolName(toolName), m_machine(machine)
-    {
-    }
-
-    [[nodiscard]] const vxEnrichedPostedMove& Find(const Move& move)
-    {
-        const auto locations = move.GetReferenceStreamLocations();
-        if (!locations)
-            return move;
-        m_next.clear();
-        for (const opCollection::ReferenceStreamLocation& location : *locations)
-            m_next.push_back(&*location.operation);
-        if (m_next != m_operations)
-        {
-            m_stream = vxRovanToolAssociation::ChooseCandidate(m_toolName, m_machine, m_next);
-            m_operations.swap(m_next);
-        }
-        return m_stream ? *(*locations)[*m_stream].move : move;
-    }
-
-private:
-    using Operations = std::vector<const vxRovanCADCAMInputOperation*>;
-
-    const misc::vxstring& m_toolName;
-    const rovan::vxRovanMachDef& m_machine;
-    Operations m_operations; ///< of the streams at the last move
-    Operations m_next;
-    std::optional<std::size_t> m_stream;
 };
 
 const rovan::mkdHeldTool& GetHolder(const rovan::vxMachineKinematicsProcessor& machine, const ToolJob& job)

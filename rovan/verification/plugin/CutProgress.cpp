@@ -170,7 +170,7 @@ bool CutProgress::IsTooShort(const SimulationPosition& position) const
     if (position.completion == 1 || position.operation != m_reached.operation || m_areToolsAway)
         return false;
     bool waits = true;
-    m_stocks.ForEach([&](const vxRovanVerification& stock) { waits = waits && stock.WaitsForTools(); });
+    m_stocks.ForEach([&](vxRovanVerification& stock) { waits = waits && stock.WaitsForTools(); });
     return waits;
 }
 

@@ -96,7 +96,7 @@ void StockTools::Follow(const Matrix& stock)
 {
     for (StockTool& tool : m_tools)
     {
-        const vxRigidFrame now = FrameRelativeTo(stock, tool.place->GetTransform());
+        const vxRigidFrame now = tool.frames.Find(stock, tool.place->GetTransform());
         tool.before = std::exchange(tool.now, now).value_or(now);
         tool.between = std::exchange(tool.passed, {});
     }
@@ -114,19 +114,20 @@ void StockTools::ReturnToStart()
         tool.now = tool.start;
 }
 
-float StockTools::GetWayToCut(const Matrix& stock) const
+float StockTools::GetWayToCut(const Matrix& stock)
 {
     float longest = 0;
-    for (const StockTool& tool : m_tools)
+    for (StockTool& tool : m_tools)
         if (tool.index && tool.now && tool.place->GetTool())
         {
             const vxRigidFrame& from = *tool.now;
-            const vxRigidFrame to = FrameRelativeTo(stock, tool.place->GetTransform());
+            const vxRigidFrame to = tool.frames.Find(stock, tool.place->GetTransform());
             const float sign = from.qw * to.qw + from.qx * to.qx + from.qy * to.qy + from.qz * to.qz < 0 ? -1.0F : 1.0F;
             const float angle = 2 * std::hypot(std::hypot(to.qw - sign * from.qw, to.qx - sign * from.qx),
                                                to.qy - sign * from.qy,
                                                to.qz - sign * from.qz);
-            const auto length = static_cast<float>(tool.place->GetTool()->GetPartsLength(cadcam::ToolParts::All));
+            const float length = // mostly, nobody has to know it
+                angle == 0 ? 0 : static_cast<float>(tool.place->GetTool()->GetPartsLength(cadcam::ToolParts::All));
             longest = std::max(longest, std::hypot(to.x - from.x, to.y - from.y, to.z - from.z) + angle * length);
         }
     return longest;

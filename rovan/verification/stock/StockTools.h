@@ -27,6 +27,8 @@ struct StockTool
     std::vector<vxRigidFrame> passed;  ///< the same for the next cut
 
     std::optional<vxRigidFrame> start; ///< of the move that is cut in pieces
+
+    FrameFinder frames; ///< of this place
 };
 
 /// All places of the machine that can hold a tool, and what the verifier knows of their tools.
@@ -62,7 +64,7 @@ public:
     /// The next cut goes from there.
     void ReturnToStart();
     /// How far the machine has taken any part of a tool since the last cut, or a little more.
-    [[nodiscard]] float GetWayToCut(const Matrix& stock) const;
+    [[nodiscard]] float GetWayToCut(const Matrix& stock);
     /// Whether the only tool there is has gone straight up since the last cut.
     [[nodiscard]] bool HasRisen() const;
 

@@ -329,7 +329,7 @@ void vxRovanVerification::FollowTurns(const Step& step, double from)
     follow(previous, next);
 }
 
-bool vxRovanVerification::WaitsForTools() const
+bool vxRovanVerification::WaitsForTools()
 {
     constexpr float LeastWay =
         50; // in tolerances of the verifier: a cell, or bodies that graze it count only in the end

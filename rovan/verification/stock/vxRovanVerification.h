@@ -93,7 +93,7 @@ public:
     void CutMove(const Step& step);
     [[nodiscard]] bool IsCuttingWanted() const noexcept { return m_isActive && m_isStockInMachine; }
     /// Whether the tools have gone so little since the last cut that the verifier wouldn't find what they touch.
-    [[nodiscard]] bool WaitsForTools() const;
+    [[nodiscard]] bool WaitsForTools();
     /// The next cut goes from where the tools are now.
     void UpdateToolFrames();
     /// Makes the cut that was held back to be joined with the next ones.

@@ -222,7 +222,7 @@ TEST(vxPostedTPCreatorTest, GiveAnglesInTheTurnThatIsAskedFor)
                                         std::pair{std::array{From0To360, AsComputed}, std::vector<double>{270, -30}},
                                         std::pair{std::array{From180To180, From0To360}, std::vector<double>{-90, 330}}})
     {
-        setup.angleModes = modes;
+        setup.angleModes = {modes[0], modes[1], AsComputed};
         const auto posted = PostAngles(machine, {-90, -30}, setup);
         EXPECT_TRUE(posted[0] == angles || posted[1] == angles) << testing::PrintToString(posted);
     }

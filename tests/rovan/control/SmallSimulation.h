@@ -214,6 +214,7 @@ public:
     void SetStepTimerPeriod(std::uint32_t milliseconds) override { period = milliseconds; }
 
     bool SetAutomaticRendering(bool /*isOn*/, bool /*keepsWaiting*/, bool /*isForced*/) override { return false; }
+    bool HasPicture() const override { return true; }
     bool IsPictureHeld() const override { return isPictureHeld; }
     void FlushGraphUpdates() override {}
     int GetMaxFrameRate() const override { return maxFrameRate; }

@@ -148,6 +148,23 @@ TEST(HostToolpathsOfSeveralTools, AreOnlyShown)
     EXPECT_EQ(toolpaths.GetIniParams().GetDrawMode(), Scheme::Operationnumber);
 }
 
+/// The machine takes the units of the programme, whichever the host draws in.
+TEST(HostToolpathsInOtherUnits, AreShownInThoseOfTheProgramme)
+{
+    Host host("mill3");
+    const auto drawn = misc::MakeAutoPointer<rovan::vxToolPathGraphic<float>>(
+        misc::MakeAutoPointer<Points>(Points{{0, 0, 0}, {25.4F, 0, 0}}),
+        misc::MakeAutoPointer<std::map<std::size_t, Keeper::vxColor>>(),
+        measures::vxUnitsFactory::Metric);
+    auto& toolpaths = *host.facade.GetToolpathManager();
+    toolpaths.GetIniParams().SetDrawMode(Scheme::None);
+    host.facade.LoadOperations(MakeOperations(sampleJobs[0]), measures::vxUnitsFactory::Inch, drawn, nullptr);
+    const auto shown = toolpaths.GetActiveToolpathGraphics(u"toolpath");
+    ASSERT_EQ(shown.size(), 1U);
+    EXPECT_FLOAT_EQ(HostToolpaths::GetPoints(*shown.front()).back().x, 1);
+    EXPECT_FLOAT_EQ(HostToolpaths::GetPoints(*drawn).back().x, 25.4F);
+}
+
 TEST(ToolpathFiles, AreShownWhereTheMachineNamesThem)
 {
     const TemporaryFolder folder;

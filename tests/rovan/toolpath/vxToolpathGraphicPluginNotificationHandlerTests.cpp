@@ -6,6 +6,9 @@
 
 #include <tests/rovan/host/Host.h>
 
+#include <random>
+#include <set>
+
 namespace
 {
 
@@ -71,6 +74,53 @@ TEST_F(FollowedToolpaths, KnowWhatWasFoundBeforeTheyWereShown)
 
     host.Load(crash);
     EXPECT_EQ(WriteMarks(), "--- -- ");
+}
+
+/// Writes down the moves in which something touches.
+struct ContactListener final : vxRovanPluginNotificationHandler
+{
+    void OnCollisionEvent(const vxRovCollisionEvent&, OperationIterator, MoveIterator move, const double&) override
+    {
+        moves.insert(move->GetNciNr());
+    }
+    std::set<std::uint32_t> moves;
+};
+
+/// With a stock that is cut, too, whose contacts are found later than others.
+TEST_F(FollowedToolpaths, HaveTheContactsThatHandlersHearOf)
+{
+    std::mt19937 random(11);
+    const auto choose = [&](float from, float to) { return std::uniform_real_distribution(from, to)(random); };
+    tests::SampleJob job{"mill3", {u"X", u"Y", u"Z"}, {{{0, 0, 0}}, {{0, 0, 0}}}};
+    for (auto& moves : job.operations)
+        for (int move = 0; move < 5; ++move)
+            moves.push_back({choose(-60, 60), choose(-60, 60), choose(-345, -270)});
+    ContactListener listener;
+    host.facade.RegisterNotificationHandler(misc::Borrow<vxRovanPluginNotificationHandler>(&listener));
+    host.facade.EnableVerification(true);
+    host.Load(job);
+    using Metrics = rovan::SimulationMetrics;
+    for (const auto metrics : {Metrics::MoveBased, Metrics::TimeBased, Metrics::LengthBased})
+    {
+        SCOPED_TRACE(metrics);
+        host.facade.SetSimulationMetrics(metrics);
+        host.facade.RestartSimulation();
+        listener.moves.clear();
+        host.facade.SetSimulationSpeed(20);
+        host.facade.RunSimulation(false);
+        ASSERT_TRUE(host.HandleMessages());
+        std::set<std::uint32_t> marked;
+        std::uint32_t number = 0;
+        for (const auto& operation : *GetGraphic()->GetOperationsVectorPtr())
+            for (std::size_t move = 0; move < operation.GetPointsPtr()->size(); ++move)
+                if (++number;
+                    move > 0 && operation.GetObjectInterferenceType(move - 1) ==
+                                    rovan::vxToolpathGraphicOpKeeper<float>::ObjectInterferenceType::Collision)
+                    marked.insert(number);
+        EXPECT_EQ(marked, listener.moves);
+        EXPECT_GT(marked.size(), 2U);
+        EXPECT_LT(marked.size(), 10U);
+    }
 }
 
 TEST_F(FollowedToolpaths, ShowTheCurrentOperation)

@@ -1,0 +1,161 @@
+#include <post/builders/PoseSolver.h>
+
+#include <post/builders/FoldedMoveBuilder.h>
+#include <post/builders/vx3axMoveBuilder.h>
+#include <post/builders/vx4axRotaryMoveBuilder.h>
+#include <post/builders/vx6axRotaryMoveBuilder.h>
+
+namespace post
+{
+namespace
+{
+
+/// What a builder for one kind of machine does, for steps.
+template <class Builder>
+class SolverOf final : public PoseSolver
+{
+public:
+    template <class Machine>
+    SolverOf(const Machine& machine, const PostingSetup& setup) : PoseSolver(setup), m_builder(machine, setup)
+    {
+    }
+
+    [[nodiscard]] const vxMachDef& GetMachine() const noexcept override { return m_builder.GetMachine(); }
+
+    [[nodiscard]] Candidate Solve(const cadcam::vxCNCMove& source, const MoveNotes& notes) const override
+    {
+        const auto make = [&notes](const vxPostedMove& move) { return PostedStep(move, 0, notes.isInserted); };
+        if constexpr (requires { m_builder.CastToPostedMove(source, notes); })
+        {
+            const PostedStep step = make(m_builder.CastToPostedMove(source, notes));
+            return {step, step};
+        }
+        else if constexpr (requires { m_builder.BuildCandidate(source, notes); })
+        {
+            const PostedStep step = make(m_builder.BuildCandidate(source, notes));
+            return {step, step};
+        }
+        else
+        {
+            const auto [first, second] = m_builder.BuildCandidate(source, notes, !IsSaw && PrefersNearestToZero());
+            return {make(first), make(second)};
+        }
+    }
+
+    /// The builder of saws has already done it.
+    void ApplyPreferredStartAngle(PostedStep& step) const override
+    {
+        if constexpr (!IsSaw)
+            PoseSolver::ApplyPreferredStartAngle(step);
+    }
+
+    void ResolveFreeAngle(const PostedStep& previous, PostedStep& step) const override
+    {
+        if constexpr (IsSaw)
+        {
+            vxPosted6axMove move(step);
+            m_builder.ResolveFreeAngle(vxPosted6axMove(previous), move);
+            SetAngles(step, move.GetAngles());
+            step.SetAngleState(move.GetAngleState());
+        }
+        else
+            PoseSolver::ResolveFreeAngle(previous, step);
+    }
+
+private:
+    static constexpr bool IsSaw = std::is_same_v<Builder, vx6axRotaryMoveBuilder>;
+
+    Builder m_builder;
+};
+
+template <class Builder, class Machine>
+misc::vxAutoPointer<const PoseSolver> Make(const Machine& machine, const PostingSetup& setup)
+{
+    return misc::MakeAutoPointer<SolverOf<Builder>>(machine, setup);
+}
+
+/// The number of the axis that may stand anywhere, or of one behind the last.
+std::size_t GetFreeAxis(const PostedStep& step) noexcept
+{
+    switch (step.GetAngleState())
+    {
+    case AngleState::FirstAngleFree:
+        return 0;
+    case AngleState::SecondAngleFree:
+        return 1;
+    case AngleState::Determined:
+        break;
+    }
+    return step.GetAngles().size();
+}
+
+} // namespace
+
+PoseSolver::PoseSolver(const PostingSetup& setup) : m_setup(setup)
+{
+    if (setup.parameters.transformResetFlag)
+        m_setup.toolLength = 0;
+}
+
+PoseSolver::~PoseSolver() = default;
+
+void PoseSolver::ApplyPreferredStartAngle(PostedStep& step) const
+{
+    const vxQDLParam& parameters = GetParameters();
+    const bool isPreferred = (step.GetAngleState() == AngleState::FirstAngleFree &&
+                              parameters.startAngleType == vxQDLParam::FirstSolution) ||
+                             (step.GetAngleState() == AngleState::SecondAngleFree &&
+                              parameters.startAngleType == vxQDLParam::SecondSolution);
+    if (!isPreferred || parameters.poleHandling == vxQDLParam::ForceHeadAndTableRotation)
+        return;
+    step.GetAngles()[GetFreeAxis(step)] = parameters.preferredStartAngle;
+    SetAngles(step, step.GetAngles());
+}
+
+void PoseSolver::ResolveFreeAngle(const PostedStep& previous, PostedStep& step) const
+{
+    const std::size_t free = GetFreeAxis(step);
+    if (free >= step.GetAngles().size() || previous.GetAngleState() != AngleState::Determined)
+        return;
+    step.GetAngles()[free] = previous.GetAngles()[free];
+    SetAngles(step, step.GetAngles());
+    step.SetAngleState(AngleState::Determined);
+}
+
+void PoseSolver::SetAngles(PostedStep& step, std::span<const double> angles) const
+{
+    std::ranges::copy(angles, step.GetAngles().begin());
+    step.SetPoint(vxMachDefUtils::GetMachinePoint(
+        GetMachine(), m_setup.offset, m_setup.toolLength, step.GetToolpathPoint(), step.GetAngles()));
+}
+
+void PoseSolver::TurnTool(PostedStep& step, std::span<const double> angles) const
+{
+    const vxMachDef& machine = GetMachine();
+    SetAngles(step, angles);
+    step.SetToolOrientation(
+        vxMachDefUtils::GetDirectionOnPart(machine, machine.GetSpindleDirection(), step.GetAngles()));
+    if (machine.GetMachineType() == vxMachDef::ChainSaw)
+        step.SetSawOrientation(vxMachDefUtils::GetDirectionOnPart(
+            machine, static_cast<const vx6axCSMachDef&>(machine).GetSawDirection(), step.GetAngles()));
+}
+
+misc::vxAutoPointer<const PoseSolver> MakePoseSolver(const vxMachDef& machine, const PostingSetup& setup)
+{
+    switch (machine.GetMachineType())
+    {
+    case vxMachDef::ThreeAxis:
+        return Make<vx3axMoveBuilder>(machine, setup);
+    case vxMachDef::FourAxis:
+        return Make<vx4axRotaryMoveBuilder>(machine, setup);
+    case vxMachDef::FiveAxis:
+        return Make<vx5axRotaryMoveBuilder>(machine, setup);
+    case vxMachDef::SixAxis:
+        return Make<FoldedMoveBuilder>(vxMachDefUtils::CastTo<vx6axMachDef>(machine), setup);
+    case vxMachDef::ChainSaw:
+        break;
+    }
+    return Make<vx6axRotaryMoveBuilder>(machine, setup);
+}
+
+} // namespace post

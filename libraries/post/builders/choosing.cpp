@@ -1,0 +1,73 @@
+#include <post/builders/choosing.h>
+
+#include <post/moves/limits.h>
+
+#include <cadcam/values/tolerances.h>
+
+#include <misc/numbers/angles.h>
+
+#include <algorithm>
+#include <cmath>
+
+namespace post
+{
+namespace
+{
+
+/// How far the rotary axes turn between two moves.
+struct Turns
+{
+    double sum = 0;
+    double largest = 0;
+};
+
+Turns GetTurns(const vxPostedMove& from, const vxPostedMove& to)
+{
+    Turns turns;
+    for (std::size_t axis = 0; axis < to.GetAngles().size(); ++axis)
+    {
+        const double turn = misc::AngleDistance(from.GetAngles()[axis], to.GetAngles()[axis]);
+        turns.sum += turn;
+        turns.largest = std::max(turns.largest, turn);
+    }
+    return turns;
+}
+
+bool IsInside(const vxPostedMove& move, const vxMachDef& machine, const vxQDLParam& parameters)
+{
+    const auto limits = parameters.machineLimits;
+    if (limits == vxQDLParam::NoLimits)
+        return true;
+    if (limits != vxQDLParam::TranslationalLimits &&
+        ExceedsRotaryLimitsModulo(move, machine, parameters.angleTolForMachineLimits))
+        return false;
+    return limits == vxQDLParam::RotationalLimits || !ExceedsLinearLimits(move, machine, cadcam::Rounding);
+}
+
+} // namespace
+
+SolutionChoice ChooseSolution(const vxPostedMove& previous, const vxPostedMove& first, const vxPostedMove& second,
+                              const vxMachDef& machine, const vxQDLParam& parameters)
+{
+    const std::array areInside = {IsInside(first, machine, parameters), IsInside(second, machine, parameters)};
+    Solution solution = parameters.angleSelectOtherPair ? Solution::Second : Solution::First;
+    if (areInside[0] != areInside[1])
+        solution = areInside[0] ? Solution::First : Solution::Second;
+    else if (parameters.autoAnglePair)
+        solution = ChooseNearestSolution(previous, first, second, parameters);
+    return {.solution = solution, .areInside = areInside};
+}
+
+Solution ChooseNearestSolution(const vxPostedMove& previous, const vxPostedMove& first, const vxPostedMove& second,
+                               const vxQDLParam& parameters)
+{
+    const Turns toFirst = GetTurns(previous, first);
+    const Turns toSecond = GetTurns(previous, second);
+    const bool isTie = first.GetAngles().size() == 2 && std::abs(toFirst.sum - toSecond.sum) <= cadcam::Rounding;
+    if (isTie && parameters.autoAnglePair && parameters.startAngleType == vxQDLParam::BetweenTwoSolutions)
+        return parameters.solutionForStartAngleType == vxQDLParam::UseFirstSolution ? Solution::First
+                                                                                    : Solution::Second;
+    return toFirst.largest <= toSecond.largest ? Solution::First : Solution::Second;
+}
+
+} // namespace post

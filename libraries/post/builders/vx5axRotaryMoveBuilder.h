@@ -1,0 +1,28 @@
+#pragma once
+
+#include <post/builders/MoveBuilderOf.h>
+#include <post/moves/vxPosted5axMove.h>
+
+namespace post
+{
+
+/// Finds where a machine with two rotary axes goes, within the limits or not; see choosing.h.
+class ROVAN_API vx5axRotaryMoveBuilder final : public MoveBuilderOf<vx5axMachDef, vxPosted5axMove>
+{
+public:
+    using MoveBuilderOf::MoveBuilderOf;
+
+    /// Both ways to give the tool its direction. A rotary axis that may stand anywhere stands at 0, or as near to it as
+    /// its limits allow when these count, unless the source says which way a saw cuts.
+    /// @param prefersNearestToZero whether the way with the smaller angles comes first
+    /// @throws vxPostException AbstractMove for a source of no kind, UnsupportedMovement for a direction that the
+    /// machine can't give the tool
+    [[nodiscard]] std::array<vxPosted5axMove, 2> BuildCandidate(const cadcam::vxCNCMove& source, const MoveNotes& notes,
+                                                                bool prefersNearestToZero) const;
+
+private:
+    /// Of the first axis, for a saw that turns about it.
+    [[nodiscard]] double GetSawAngle(const Point& sawDirection) const;
+};
+
+} // namespace post

@@ -1,0 +1,37 @@
+#include <post/moves/PostedStep.h>
+
+#include <post/moves/vxPosted3axMove.h>
+#include <post/moves/vxPosted4axMove.h>
+#include <post/moves/vxPosted5axMove.h>
+#include <post/moves/vxPosted6axMove.h>
+
+#include <algorithm>
+
+namespace post
+{
+
+PostedStep::PostedStep(const vxPostedMove& move, std::size_t source, bool isInserted)
+    : vxPostedMove(move),
+      m_source(source),
+      m_count(static_cast<std::uint8_t>(move.GetAngles().size())),
+      m_isInserted(isInserted)
+{
+    std::ranges::copy(move.GetAngles(), m_angles.begin());
+}
+
+misc::vxAutoPointer<vxPostedMove> PostedStep::Clone() const
+{
+    switch (m_count)
+    {
+    case 0:
+        return misc::MakeAutoPointer<vxPosted3axMove>(*this);
+    case 1:
+        return misc::MakeAutoPointer<vxPosted4axMove>(*this);
+    case 2:
+        return misc::MakeAutoPointer<vxPosted5axMove>(*this);
+    default:
+        return misc::MakeAutoPointer<vxPosted6axMove>(*this);
+    }
+}
+
+} // namespace post

@@ -1,0 +1,44 @@
+#pragma once
+
+#include <post/moves/vxPostedMove.h>
+
+#include <array>
+#include <cstddef>
+#include <vector>
+
+namespace post
+{
+
+/// A posted move of whatever machine, while a whole toolpath is being posted: with as many angles as that has rotary
+/// axes, and with its place in the toolpath. So every stage of posting is one function for all machines.
+class ROVAN_API PostedStep final : public vxPostedMove
+{
+public:
+    PostedStep() = default;
+    explicit PostedStep(const vxPostedMove& move, std::size_t source = 0, bool isInserted = false);
+
+    /// As the kind of move that machines with so many rotary axes make.
+    [[nodiscard]] misc::vxAutoPointer<vxPostedMove> Clone() const override;
+
+    [[nodiscard]] std::span<const double> GetAngles() const noexcept override { return {m_angles.data(), m_count}; }
+    [[nodiscard]] std::span<double> GetAngles() noexcept override { return {m_angles.data(), m_count}; }
+
+    /// The index of the move of the toolpath that it belongs to. Steps before that move, which lead there, have it,
+    /// too.
+    [[nodiscard]] std::size_t GetSource() const noexcept { return m_source; }
+    void SetSource(std::size_t source) noexcept { m_source = source; }
+
+    /// Whether posting has added it, and it is no move of the toolpath.
+    [[nodiscard]] bool IsInserted() const noexcept { return m_isInserted; }
+
+private:
+    std::array<double, 3> m_angles{};
+    std::size_t m_source = 0;
+    std::uint8_t m_count = 0;
+    bool m_isInserted = false;
+};
+
+/// In the order in which the machine goes through them.
+using PostedSteps = std::vector<PostedStep>;
+
+} // namespace post

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <post/toolpaths/sourcemoves.h>
+
+#include <post/builders/PoseSolver.h>
+
+/// What is done to the steps of a toolpath once they stand. Each goes through all of them once.
+namespace post
+{
+
+/// Adds whole turns, so that no rotary axis turns by more than half a turn between two steps.
+ROVAN_API void UnwindAngles(PostedSteps& steps);
+
+/// Draws the tool back and lets it come back where a rotary axis turns by more than the parameters allow.
+ROVAN_API void RetractAtLargeTurns(PostedSteps& steps, const PoseSolver& solver);
+
+/// Gives the steps on each arc its record.
+ROVAN_API void AttachArcs(PostedSteps& steps, const SourceMoves& sources, const PoseSolver& solver);
+
+/// Gives an angle in the turn that is asked for.
+[[nodiscard]] ROVAN_API double ApplyAngleMode(double angle, PostingSetup::AngleMode mode) noexcept;
+
+/// Gives each angle in the turn that the setup asks for.
+ROVAN_API void ApplyAngleModes(PostedSteps& steps, const PostingSetup& setup);
+
+/// Takes away steps in which no axis moves, but for those that an arc needs.
+ROVAN_API void RemoveDuplicates(PostedSteps& steps);
+
+} // namespace post

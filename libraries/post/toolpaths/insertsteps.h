@@ -1,0 +1,43 @@
+#pragma once
+
+#include <post/moves/PostedStep.h>
+
+#include <iterator>
+#include <utility>
+
+namespace post
+{
+
+/// Asks for each step but the first what has to stand before it, and puts all of that in its place at once: however
+/// many there are, each step is moved only once.
+/// @param addBefore a function of the step before, the step, and a list that it may add to
+template <class AddBefore>
+void InsertSteps(PostedSteps& steps, const AddBefore& addBefore)
+{
+    PostedSteps result;
+    PostedSteps inserted;
+    std::size_t moved = 0; // all before it are in the result, if anything has been inserted
+    const auto moveUpTo = [&](std::size_t end)
+    {
+        const auto begin = steps.begin();
+        std::move(begin + static_cast<std::ptrdiff_t>(moved),
+                  begin + static_cast<std::ptrdiff_t>(end),
+                  std::back_inserter(result));
+        moved = end;
+    };
+    for (std::size_t index = 1; index < steps.size(); ++index)
+    {
+        addBefore(std::as_const(steps[index - 1]), std::as_const(steps[index]), inserted);
+        if (inserted.empty())
+            continue;
+        moveUpTo(index);
+        std::ranges::move(inserted, std::back_inserter(result));
+        inserted.clear();
+    }
+    if (moved == 0)
+        return;
+    moveUpTo(steps.size());
+    steps = std::move(result);
+}
+
+} // namespace post

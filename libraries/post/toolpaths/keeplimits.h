@@ -1,0 +1,17 @@
+#pragma once
+
+#include <post/builders/PoseSolver.h>
+
+namespace post
+{
+
+/// Brings rotary axes within their limits by whole turns: all steps alike where that is enough, otherwise, when the
+/// parameters allow it, by turning an axis back on the way, with the tool drawn back.
+/// @returns whether all steps keep the limits of the rotary axes now
+/// @throws vxPostException NoRewinding where an axis would have to be turned back but can't be
+[[nodiscard]] ROVAN_API bool KeepRotaryLimits(PostedSteps& steps, const PoseSolver& solver);
+
+/// @throws vxPostException LimitsExceeded when a step leaves the limits that count, UnknownMachineLimits
+ROVAN_API void CheckLimits(const PostedSteps& steps, const PoseSolver& solver);
+
+} // namespace post

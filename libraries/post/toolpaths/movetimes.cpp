@@ -1,0 +1,147 @@
+#include <post/toolpaths/movetimes.h>
+
+#include <post/kinematics/machinepoints.h>
+#include <post/machines/machinekinds.h>
+#include <post/moves/toolaxis.h>
+
+#include <cadcam/values/matrices.h>
+#include <cadcam/values/tolerances.h>
+#include <cadcam/values/vectors.h>
+
+#include <misc/numbers/angles.h>
+
+#include <algorithm>
+#include <cmath>
+#include <vector>
+
+namespace post
+{
+namespace
+{
+
+using Point = vxMachDef::Point;
+
+constexpr double ShortestTime = 1e-5; // seconds
+
+bool IsZero(double length) noexcept
+{
+    return std::abs(length) <= cadcam::Rounding;
+}
+
+/// A rotary axis that turns the part, and by how many degrees.
+struct PartTurn
+{
+    const RotaryAxis* axis;
+    double angle;
+};
+
+double GetTurn(double from, double to) noexcept
+{
+    const double turn = misc::AngleDistance(from, to);
+    return IsZero(turn) ? std::abs(to - from) : turn; // whole turns
+}
+
+std::vector<PartTurn> GetPartTurns(const vxMachDef& machine, const PostedStep& previous, const PostedStep& step)
+{
+    const auto* const machine5ax = dynamic_cast<const vx5axMachDef*>(&machine);
+    if (machine5ax != nullptr && machine5ax->GetRotationType() == vx5axMachDef::TableTableWithoutTool)
+        return {};
+    std::vector<PartTurn> turns;
+    for (std::size_t index = 0; index < step.GetAngles().size(); ++index)
+    {
+        const double turn = GetTurn(previous.GetAngles()[index], step.GetAngles()[index]);
+        if (machine.GetPositions()[index] == RotaryAxis::Position::Table && turn != 0)
+            turns.push_back({&machine.GetRotaryAxes()[index], turn});
+    }
+    return turns;
+}
+
+double GetDistanceToAxis(const Point& point, const RotaryAxis& axis) noexcept
+{
+    return GetLength(Cross(point - axis.point, axis.direction));
+}
+
+/// How far the tip of the tool goes over a part that turns under it.
+double GetRotaryPathLength(const PoseSolver& solver, const PostedStep& previous, const PostedStep& step)
+{
+    auto turns = GetPartTurns(solver.GetMachine(), previous, step);
+    if (turns.empty())
+        return 0;
+    Point tip = GetToolTip(step, solver.GetMachine(), solver.GetSetup().toolLength);
+    if (turns.size() == 1)
+        return GetDistanceToAxis(tip, *turns[0].axis) * turns[0].angle * misc::RadiansPerDegree;
+
+    // The axis that turns least goes in steps of a tenth of a degree.
+    std::ranges::stable_sort(turns, {}, &PartTurn::angle);
+    const double least = turns.front().angle;
+    const double count = std::max(10.0, std::ceil(least * 10));
+    std::vector<vxMachDef::Matrix> parts;
+    for (const PartTurn& turn : turns)
+    {
+        const auto rotation = cadcam::RotationMatrixAroundAxis(turn.axis->direction, turn.angle / count);
+        Point moved = turn.axis->point;
+        moved.Transform(rotation);
+        parts.push_back(
+            vxMachDef::Matrix::Multiply(vxMachDef::Matrix::CreateTranslation(turn.axis->point - moved), rotation));
+    }
+    double length = 0;
+    for (int index = 0; index < static_cast<int>(count); ++index)
+    {
+        const Point before = tip;
+        for (const auto& part : parts)
+            tip.Transform(part);
+        length += GetLength(tip - before);
+    }
+    return length;
+}
+
+/// On a machine that doesn't say how long the tool is, rotary axes move something at this distance.
+double GetNominalLength(const PostedStep& previous, const PostedStep& step) noexcept
+{
+    constexpr double Radius = 30;
+    if (step.GetAngles().size() > 2)
+        return 0;
+    double sum = 0;
+    for (std::size_t axis = 0; axis < step.GetAngles().size(); ++axis)
+        sum += misc::AngleDistance(previous.GetAngles()[axis], step.GetAngles()[axis]);
+    return Radius * sum * misc::RadiansPerDegree;
+}
+
+double GetPathLength(const PoseSolver& solver, const PostedStep& previous, const PostedStep& step)
+{
+    const double onPart = GetLength(step.GetToolpathPoint() - previous.GetToolpathPoint());
+    if (!IsZero(onPart))
+        return onPart;
+    const Point way = step.GetPoint() - previous.GetPoint();
+    const double onMachine = std::max({std::abs(way.x), std::abs(way.y), std::abs(way.z)});
+    if (!IsZero(onMachine))
+        return onMachine;
+    const double ofTurn = GetRotaryPathLength(solver, previous, step);
+    return IsZero(ofTurn) && IsZero(solver.GetSetup().toolLength) ? GetNominalLength(previous, step) : ofTurn;
+}
+
+} // namespace
+
+void ComputeMoveTimes(PostedSteps& steps, const PoseSolver& solver)
+{
+    if (steps.size() < 2)
+        return;
+    const vxMachDynamics& dynamics = solver.GetSetup().dynamics;
+    steps.front().SetTime(0);
+    for (std::size_t index = 1; index < steps.size(); ++index)
+    {
+        PostedStep& step = steps[index];
+        if (IsZero(step.GetFeedRate()))
+            step.SetFeedRate(step.IsRapid() ? dynamics.rapidRate : dynamics.feedRate);
+        if (IsZero(step.GetFeedRate()))
+        {
+            step.SetTime(0);
+            continue;
+        }
+        const double length = GetPathLength(solver, steps[index - 1], step);
+        const double time = length / step.GetFeedRate() * 60;
+        step.SetTime(IsZero(length) ? time : std::max(time, ShortestTime));
+    }
+}
+
+} // namespace post

@@ -1,0 +1,139 @@
+#include <post/toolpaths/posttoolpath.h>
+
+#include <post/toolpaths/alignment.h>
+#include <post/toolpaths/finishing.h>
+#include <post/toolpaths/keeplimits.h>
+#include <post/toolpaths/movetimes.h>
+#include <post/toolpaths/poles.h>
+#include <post/toolpaths/sequence.h>
+#include <post/toolpaths/specialcases.h>
+#include <post/vxPostException.h>
+
+#include <cadcam/values/vectors.h>
+
+#include <algorithm>
+
+namespace post
+{
+namespace
+{
+
+using Matrix = vxMachDef::Matrix;
+
+void CheckUnits(const cadcam::vxToolPath& toolpath, const vxMachDef& machine)
+{
+    if (toolpath.GetUnits() == machine.GetUnits())
+        return;
+    const bool isMetric = toolpath.GetUnits() == measures::vxUnitsFactory::Metric;
+    throw vxPostException(isMetric ? codes::MetricToolpath : codes::InchToolpath);
+}
+
+/// As the workpiece transform puts it on the machine, and turned for that where the parameters ask for it.
+SourceMoves PlaceOnMachine(const cadcam::vxToolPath& toolpath, const PoseSolver& solver, bool hasExtendedData)
+{
+    std::optional<Matrix> place;
+    if (const auto& workpiece = solver.GetMachine().GetTransforms().workpiece; workpiece)
+        place = *workpiece;
+    SourceMoves sources = CollectSourceMoves(toolpath, place, hasExtendedData);
+    if (!solver.GetParameters().toolpathAlignmentEnable)
+        return sources;
+    const auto turn = FindAlignment(sources, solver);
+    if (!turn)
+        return sources;
+    // It turns about the zero point of the toolpath, which stays where the workpiece transform has it.
+    Matrix turned = place ? Matrix::Multiply(*turn, *place) : *turn;
+    turned.SetTranslation(place ? place->GetTranslation() : vxMachDef::Point());
+    return CollectSourceMoves(toolpath, turned, hasExtendedData);
+}
+
+/// A machine without rotary axes can't tilt the tool.
+void CheckOrientations(const SourceMoves& sources, const PoseSolver& solver)
+{
+    if (solver.GetMachine().GetMachineType() != vxMachDef::ThreeAxis)
+        return;
+    const auto& spindle = solver.GetMachine().GetSpindleDirection();
+    const auto isUpright = [&](const SourceMove& source)
+    {
+        return GetLength(cadcam::GetNormalized(source.move->GetOrientation()) - spindle) <=
+               solver.GetParameters().toolpathTolerance;
+    };
+    if (!std::ranges::all_of(sources.moves, isUpright))
+        throw vxPostException(codes::ToolTilts);
+}
+
+PostedSteps PostMoves(const SourceMoves& sources, const PoseSolver& solver)
+{
+    PostedSteps steps = PostInOrder(sources, solver);
+    SmoothPoles(steps, solver);
+    UnwindAngles(steps);
+    RetractAtLargeTurns(steps, solver);
+    return steps;
+}
+
+/// Whether the rotary axes stay within their limits, if these count, after all has been done for it.
+bool TryLimits(PostedSteps& steps, const PoseSolver& solver)
+{
+    if (!solver.GetParameters().KeepsRotaryLimits())
+        return true;
+    try
+    {
+        return KeepRotaryLimits(steps, solver);
+    }
+    catch (const vxPostException& error)
+    {
+        if (error.GetErrorCode() != codes::NoRewinding)
+            throw;
+        return false;
+    }
+}
+
+/// Starts with the other solution, and with a fixed one, before it gives up on the limits of the rotary axes.
+PostedSteps PostWithinLimits(const SourceMoves& sources, const PoseSolver& solver)
+{
+    PostedSteps steps = PostMoves(sources, solver);
+    if (TryLimits(steps, solver) || !solver.GetParameters().retractAndRewindEnable ||
+        solver.GetMachine().GetRotaryAxes().size() < 2)
+        return steps;
+    for (const bool isAutomatic : {true, false})
+        for (const bool takesOther : {true, false})
+        {
+            if (isAutomatic && !takesOther)
+                continue; // the first attempt
+            PostingSetup setup = solver.GetSetup();
+            const bool isSecond = setup.parameters.solutionForStartAngleType == vxQDLParam::UseSecondSolution;
+            setup.parameters.solutionForStartAngleType =
+                isSecond != takesOther ? vxQDLParam::UseSecondSolution : vxQDLParam::UseFirstSolution;
+            setup.parameters.autoAnglePair = isAutomatic && setup.parameters.autoAnglePair;
+            const auto other = MakePoseSolver(solver.GetMachine(), setup);
+            PostedSteps others = PostMoves(sources, *other);
+            if (TryLimits(others, *other))
+                return others;
+        }
+    return steps;
+}
+
+} // namespace
+
+PostedSteps PostToolpath(const cadcam::vxToolPath& toolpath, const PoseSolver& solver, const ToolpathOptions& options)
+{
+    if (toolpath.IsEmpty())
+        return {};
+    CheckUnits(toolpath, solver.GetMachine());
+    const SourceMoves sources = PlaceOnMachine(toolpath, solver, options.hasExtendedData);
+    auto special = PostSpecially(sources, solver, options);
+    if (!special)
+        CheckOrientations(sources, solver);
+    PostedSteps steps = special ? std::move(*special) : PostWithinLimits(sources, solver);
+    if (options.isReversed)
+        std::ranges::reverse(steps);
+
+    AttachArcs(steps, sources, solver);
+    ApplyAngleModes(steps, solver.GetSetup());
+    CheckLimits(steps, solver);
+    ComputeMoveTimes(steps, solver);
+    if (solver.GetParameters().filterDuplicateMoves)
+        RemoveDuplicates(steps);
+    return steps;
+}
+
+} // namespace post

@@ -1,0 +1,24 @@
+#pragma once
+
+#include <post/builders/PoseSolver.h>
+
+#include <cadcam/toolpath/vxToolPath.h>
+
+namespace post
+{
+
+struct ToolpathOptions
+{
+    bool hasExtendedData = true; ///< moves without it are smaller
+    bool isReversed = false;     ///< whether the last move comes first
+    bool hasLatheTool = false;
+};
+
+/// Posts all moves of a toolpath for any machine.
+/// @param toolpath in the frame of the part; the workpiece transform of the machine applies to it
+/// @throws vxPostException MetricToolpath, InchToolpath for a toolpath in other units than the machine; LimitsExceeded
+/// where it leaves the limits that count; and as the stages in the headers beside this one do
+[[nodiscard]] ROVAN_API PostedSteps PostToolpath(const cadcam::vxToolPath& toolpath, const PoseSolver& solver,
+                                                 const ToolpathOptions& options);
+
+} // namespace post

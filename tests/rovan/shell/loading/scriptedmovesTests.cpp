@@ -1,0 +1,233 @@
+#include <samples/handover/HandOver.h>
+
+#include <tests/rovan/machine/scripts/ScriptFolder.h>
+#include <tests/rovan/machine/v2xml/MachineFolder.h>
+#include <tests/rovan/notify/ProgressWindow.h>
+#include <tests/rovan/shell/Simulation.h>
+#include <tests/rovan/verification/plugin/CuttingHost.h>
+
+#include <gmock/gmock.h>
+
+namespace
+{
+
+using namespace tests;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using Moves = std::vector<std::vector<float>>;
+
+constexpr auto ProcessMove = "ProcessMove(self, programme, operation, move)";
+constexpr auto GetNewMoves = "GetNewMoves(self, programme, operation, move, following)";
+
+/// A machine with the axes X, Z and W, and with scripts.
+struct ScriptedMoves : ScriptTest
+{
+    void LoadMachine(const std::string& modifier, const std::string& inserter = {})
+    {
+        std::string elements = R"(<geometry name="tool" objtype="tool"/>)";
+        for (const char* const axis : {"X", "Z", "W"})
+            elements += "<axis id=\"" + std::string(axis) +
+                        R"(" type="translation" x="1" y="0" z="0" minvalue="-500" maxvalue="500" initial_value="4"/>)";
+        const auto add = [&](const std::string& name, const std::string& source, const std::string& type)
+        {
+            if (source.empty())
+                return;
+            WriteBytes(machine.GetSystemPath(name), source);
+            elements += "<preprocessor fileName=\"" + name + R"(" instance="script" type=")" + type + "\"/>";
+        };
+        add("modifier.py", modifier, "modifier");
+        add("inserter.py", inserter, "inserter");
+        machine.Write(elements);
+        vxIMachineStream stream(machine.GetPath());
+        simulation.shell.LoadMachineDefinition(stream, &window);
+    }
+
+    /// A copy of a sample machine, with a script.
+    [[nodiscard]] misc::vxstring CopyMachine(const std::string& name, const std::string& script,
+                                             const std::string& type) const
+    {
+        const std::filesystem::path copy = folder.Path() / name;
+        std::filesystem::copy(DataFile("../samples/machines/" + name), copy);
+        WriteBytes(copy / "script.py", script);
+        std::string definition = ReadBytes(copy / (name + ".xml"));
+        definition.insert(definition.find("</machine_definition>"),
+                          R"(<preprocessor fileName="script.py" instance="script" type=")" + type + "\"/>");
+        WriteBytes(copy / (name + ".xml"), definition);
+        return misc::vxFileName((copy / (name + ".xml")).string(), false).GetFullPath();
+    }
+
+    static SampleJob MakeJob(std::vector<Moves> operations) { return {"mill3", {u"X", u"Z"}, std::move(operations)}; }
+
+    [[nodiscard]] std::vector<Moves> GetMoves()
+    {
+        std::vector<Moves> all;
+        for (const auto& operation : simulation.shell.GetProgramme()->GetOperations())
+        {
+            Moves& moves = all.emplace_back();
+            for (const auto& move : operation->moves)
+                moves.emplace_back(move.GetAxisValues().begin(), move.GetAxisValues().end());
+        }
+        return all;
+    }
+
+    MachineFolder machine;
+    ProgressWindow window;
+    Simulation simulation{"mill3"};
+};
+
+TEST_F(ScriptedMoves, ChangeTheProgrammeAndAllThatIsMovedByHand)
+{
+    LoadMachine(MakeScript("['X', 'W']", ProcessMove, "move['axisValue']['W'] = 2 * move['axisValue']['X']"));
+    simulation.Load(MakeJob({{{0, 0}, {10, 5}}, {{20, 5}}}));
+    const std::vector<Moves> moves{{{0, 0, 0}, {10, 5, 20}}, {{20, 5, 40}}};
+    EXPECT_EQ(GetMoves(), moves);
+    EXPECT_EQ(simulation.GetAxisValue(u"W"), 0);
+    simulation.Run();
+    EXPECT_EQ(simulation.GetAxisValue(u"W"), 40);
+
+    vxEnrichedPostedMove move(2); // of the axes that the host knows of
+    move.SetAxisValue(0, 30);
+    simulation.shell.ApplyMove(move);
+    EXPECT_EQ(simulation.GetAxisValue(u"W"), 60);
+
+    simulation.shell.ApplyAxisValue(u"X", 12.1);
+    EXPECT_EQ(simulation.GetAxisValue(u"X"), 12.1);
+    EXPECT_FLOAT_EQ(static_cast<float>(simulation.GetAxisValue(u"W")), 24.2F);
+    simulation.shell.ApplyAxisValue(u"W", 3); // which the script won't have, but the user does
+    EXPECT_EQ(simulation.GetAxisValue(u"W"), 3);
+    simulation.shell.ApplyAxisValue(u"X", 50, true);
+    EXPECT_EQ(simulation.GetAxisValue(u"W"), 3);
+}
+
+TEST_F(ScriptedMoves, StartTheMachineElsewhereAndHearOfItsEnd)
+{
+    const std::string file = (folder.Path() / "end.txt").string();
+    LoadMachine(MakeScript("[]", ProcessMove, "pass") + "def Start(axes): axes['Z'] = 10\n" + "def End(axes): open('" +
+                file + "', 'w').write(repr(sorted(axes.items())))\n" +
+                "script.OnMachineLoaded = Start\nscript.OnClose = End\n");
+    EXPECT_EQ(simulation.GetAxisValue(u"Z"), 10);
+    simulation.shell.NotifyShutdown();
+    EXPECT_EQ(ReadBytes(file), "[('W', 4.0), ('X', 4.0), ('Z', 10.0)]");
+}
+
+TEST_F(ScriptedMoves, CutTheStock)
+{
+    const misc::vxstring deeper =
+        CopyMachine("mill3", MakeScript("['Z']", ProcessMove, "move['axisValue']['Z'] -= 4"), "modifier");
+    const auto cut = [](const misc::vxstring& machineFile, float depth)
+    {
+        const vxRovanOperationsProgramme::Operations slot{
+            MakeOperation({u"X", u"Y", u"Z"},
+                          {{{-70, 0, Above}, true}, {{-70, 0, Top - depth}}, {{70, 0, Top - depth}}},
+                          MakeEndMill(10))};
+        CuttingHost host(slot);
+        host.host.facade.LoadMachineDefinition(machineFile, nullptr);
+        host.Load(slot);
+        host.Run();
+        return GetVolume(*host.GetMesh());
+    };
+    EXPECT_EQ(cut(deeper, 6), cut(Host::GetMachineFile("mill3"), 10));
+    EXPECT_LT(cut(deeper, 6), cut(Host::GetMachineFile("mill3"), 6));
+}
+
+/// What streams do together is told move by move.
+TEST_F(ScriptedMoves, StandBetweenThoseOfSeveralStreams)
+{
+    Simulation lathe("millturn");
+    const vxRovanOperationsProgramme programme = handover::MakeProgramme();
+    lathe.shell.LoadOperationsProgramme(programme, nullptr, {}, false);
+    const std::uint32_t moveCount = lathe.shell.GetProgramme()->GetTotalMoveEntryCount();
+
+    vxIMachineStream stream(CopyMachine(
+        "millturn", MakeScript("[]", GetNewMoves, "return {'newMovesList': [{'axisValue': {}}]}"), "inserter"));
+    lathe.shell.LoadMachineDefinition(stream, nullptr);
+    lathe.shell.LoadOperationsProgramme(programme, nullptr, {}, false);
+    lathe.shell.BroadcastToolPathLoadedSignal(nullptr);
+    EXPECT_EQ(lathe.shell.GetProgramme()->GetTotalMoveEntryCount(), 2 * moveCount);
+    lathe.Run();
+    EXPECT_EQ(lathe.GetNciNr(), 2 * moveCount);
+}
+
+/// What the host says of its moves still holds for them.
+TEST_F(ScriptedMoves, StandBesideThoseOfTheHost)
+{
+    LoadMachine({},
+                MakeScript("['W']",
+                           GetNewMoves,
+                           "return {'newMovesList': [{'axisValue': {'W': 9}}], 'forwardInsertion': 0} "
+                           "if move['relativeIndex'] == 0 else None"));
+    vxRovanOperationsProgramme::Operations operations =
+        MakeOperations(MakeJob({{{0, 0}, {10, 5}}, {{20, 5}, {30, 5}}}));
+    operations.back().SetStopPositions({3});
+    operations.front().SetIndexedStopCommands({2});
+    simulation.Load(operations);
+    const std::vector<Moves> moves{{{0, 0, 9}, {0, 0, 4}, {10, 5, 4}}, {{20, 5, 9}, {20, 5, 4}, {30, 5, 4}}};
+    EXPECT_EQ(GetMoves(), moves);
+
+    std::vector<std::uint32_t> stops;
+    for (const auto& operation : simulation.shell.GetProgramme()->GetOperations())
+        for (const auto& move : operation->moves)
+            if ((move.GetAdditionalInfo() & opCollection::vxRovanCoreMove::StopMark) != 0)
+                stops.push_back(move.GetNciNr());
+    EXPECT_THAT(stops, ElementsAre(3, 5));
+}
+
+/// Else the scripts would change their own moves when it is loaded.
+TEST_F(ScriptedMoves, AreNotSaved)
+{
+    LoadMachine(MakeScript("['X']", ProcessMove, "move['axisValue']['X'] += 1"));
+    simulation.Load(MakeJob({{{0, 0}, {10, 5}}}));
+    const std::vector<Moves> moves{{{1, 0}, {11, 5}}};
+    EXPECT_EQ(GetMoves(), moves);
+    const auto saved = simulation.shell.GetSimulationSnapshot();
+    simulation.shell.LoadSimulation(*saved, nullptr, true);
+    EXPECT_EQ(GetMoves(), moves);
+    EXPECT_EQ(simulation.shell.GetSimulationSnapshot()->GetOperationsProgramme().GetOperations().size(), 1);
+}
+
+TEST_F(ScriptedMoves, FailWithTheirLineAndLeaveTheSimulationUsable)
+{
+    LoadMachine(MakeScript("['X']", ProcessMove, "move['axisValue']['X'] = 1 / (move['axisValue']['X'] - 10)"));
+    std::string error;
+    try
+    {
+        simulation.Load(MakeJob({{{0, 0}, {10, 5}}}));
+    }
+    catch (const misc::vxException& raised)
+    {
+        error = raised.GetMessageWithHistory().ToAscii();
+    }
+    EXPECT_THAT(error, HasSubstr("Python exception: float division by zero"));
+    EXPECT_THAT(error, HasSubstr("ZeroDivisionError in line 6 of modifier.py"));
+    EXPECT_FALSE(simulation.shell.IsOperationsLoaded());
+
+    simulation.Load(MakeJob({{{0, 0}, {11, 5}}}));
+    simulation.Run();
+    EXPECT_EQ(simulation.GetAxisValue(u"X"), 1);
+}
+
+/// A script that never ends, and that won't be stopped either.
+TEST_F(ScriptedMoves, CanBeStoppedByTheUser)
+{
+    LoadMachine(MakeScript("['X']",
+                           ProcessMove,
+                           "\n        while move['axisValue']['X'] > 0:"
+                           "\n            try:"
+                           "\n                pass"
+                           "\n            except:"
+                           "\n                pass"));
+    window.isAborted = true;
+    EXPECT_THAT(
+        [&]
+        {
+            simulation.shell.LoadOperations(
+                MakeOperations(MakeJob({{{0, 0}, {10, 5}}})), measures::vxUnitsFactory::Metric, {}, &window);
+        },
+        testing::Throws<misc::vxException>(testing::Property(
+            &misc::vxException::GetMessage,
+            testing::ResultOf([](const auto& text) { return text.ToAscii(); }, HasSubstr("Stopped by the user")))));
+    simulation.Load(MakeJob({{{0, 0}, {-1, 5}}}));
+    EXPECT_TRUE(simulation.shell.IsOperationsLoaded());
+}
+
+} // namespace
