@@ -253,7 +253,9 @@ TEST(ToolpathSettings, ComeFromTheFileOfTheHost)
 TEST(ToolpathView, LooksAtTheToolAndNotAtItsWay)
 {
     Host host("mill3");
-    host.Load(tests::sampleJobs[0]);
+    tests::SampleJob job = tests::sampleJobs[0];
+    job.operations = {{{0, 0, 0}, {280, 150, -50}, {-280, -150, -50}, {0, 0, 0}}};
+    host.Load(job);
     vxIRovanViewService& view = host.facade.GetViewService();
     view.SetSceneSize(400, 300);
     view.SetAnimationLength(0);
