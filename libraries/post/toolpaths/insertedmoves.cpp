@@ -110,23 +110,31 @@ const PostedStep& ChooseBetween(const PostedStep& previous, const PostedStep& ne
     return (isEqual ? toFirst <= toSecond : firstWay < secondWay) ? candidate[0] : candidate[1];
 }
 
+/// Points the tool, and its saw, between the directions that it has in two steps.
+/// @returns false for saws that point opposite ways
+bool PointBetween(const PostedStep& previous, const PostedStep& next, double part, PostedStep& step)
+{
+    const Point tool = BlendDirections(previous.GetToolOrientation(), next.GetToolOrientation(), part);
+    step.SetToolOrientation(tool);
+    if (!next.HasSawOrientation() || !previous.HasSawOrientation())
+        return true;
+    const Point saw = BlendPoints(previous.GetSawOrientation(), next.GetSawOrientation(), part);
+    const Point across = saw - Dot(saw, tool) * tool;
+    if (GetLength(across) <= cadcam::Rounding)
+        return false;
+    step.SetSawOrientation(cadcam::GetNormalized(across));
+    return true;
+}
+
 /// Turns the tool on the shortest way from one direction to the other.
-/// @param step with the angles half way between; an axis that may stand anywhere keeps them
+/// @param step with the angles between; an axis that may stand anywhere keeps them
 /// @returns whether the machine can do that
 bool TurnDirectly(const PostedStep& previous, const PostedStep& next, double part, const PoseSolver& solver,
                   PostedStep& step)
 {
     PostedStep turned = step;
-    turned.SetToolOrientation(BlendDirections(previous.GetToolOrientation(), next.GetToolOrientation(), part));
-    if (next.HasSawOrientation() && previous.HasSawOrientation())
-    {
-        const Point& tool = turned.GetToolOrientation();
-        const Point saw = BlendPoints(previous.GetSawOrientation(), next.GetSawOrientation(), part);
-        const Point across = saw - Dot(saw, tool) * tool;
-        if (GetLength(across) <= cadcam::Rounding)
-            return false;
-        turned.SetSawOrientation(cadcam::GetNormalized(across));
-    }
+    if (!PointBetween(previous, next, part, turned))
+        return false;
     const auto candidate = TrySolve(turned, solver);
     if (!candidate)
         return false;
@@ -334,6 +342,60 @@ PostedStep MakeStepBetween(const PostedStep& previous, const PostedStep& next, d
 void AddStepsBetween(const PostedStep& previous, const PostedStep& next, const PoseSolver& solver, PostedSteps& steps)
 {
     Divider(previous, next, solver, steps);
+}
+
+void AddBlendedSteps(const PostedStep& previous, const PostedStep& next, const PoseSolver& solver, PostedSteps& steps)
+{
+    PostingSetup setup = solver.GetSetup();
+    setup.parameters.interpolationType = vxQDLParam::InterpolateAngles;
+    AddStepsBetween(previous, next, *MakePoseSolver(solver.GetMachine(), setup), steps);
+}
+
+void AddStepsAcross(const PostedStep& previous, const PostedStep& next, const Crossing& crossing,
+                    const PoseSolver& solver, PostedSteps& steps)
+{
+    constexpr int MostHalvings = 16;
+    const PostedStep start = previous;
+    double lowest = 0;
+    double highest = 1;
+    double part = 1;
+    for (int count = 0; count < MostHalvings; ++count)
+    {
+        PostedStep step = BlendSteps(start, next, part);
+        const auto ways = PointBetween(start, next, part, step) ? TrySolve(step, solver) : std::nullopt;
+        if (!ways)
+            break;
+        const auto take = [&](Solution solution)
+        {
+            const PostedStep& way = (*ways)[static_cast<std::size_t>(solution)];
+            PostedStep taken = step;
+            std::ranges::copy(way.GetAngles(), taken.GetAngles().begin());
+            taken.SetPoint(way.GetPoint());
+            return taken;
+        };
+        const PostedStep before = take(crossing.from);
+        const PostedStep after = take(crossing.to);
+        const bool isBeforeInside = IsWithinLimits(before, solver.GetMachine(), solver.GetParameters());
+        if (isBeforeInside && IsWithinLimits(after, solver.GetMachine(), solver.GetParameters()))
+        {
+            if (part > 0)
+            {
+                AddStepsBetween(start, before, solver, steps);
+                steps.push_back(before);
+            }
+            if (GetLargestTurn(before, after) <= solver.GetParameters().angleChangeLimit)
+                AddBlendedSteps(before, after, solver, steps);
+            if (part < 1)
+            {
+                steps.push_back(after);
+                AddStepsBetween(after, next, solver, steps);
+            }
+            return;
+        }
+        (isBeforeInside ? lowest : highest) = part;
+        part = count == 0 ? 0 : (lowest + highest) / 2;
+    }
+    AddStepsBetween(start, next, solver, steps);
 }
 
 } // namespace post
