@@ -127,10 +127,11 @@ bool PointBetween(const PostedStep& previous, const PostedStep& next, double par
 }
 
 /// Turns the tool on the shortest way from one direction to the other.
+/// @param way that both steps take, if it is known
 /// @param step with the angles between; an axis that may stand anywhere keeps them
 /// @returns whether the machine can do that
 bool TurnDirectly(const PostedStep& previous, const PostedStep& next, double part, const PoseSolver& solver,
-                  PostedStep& step)
+                  const std::optional<Solution>& way, PostedStep& step)
 {
     PostedStep turned = step;
     if (!PointBetween(previous, next, part, turned))
@@ -138,7 +139,8 @@ bool TurnDirectly(const PostedStep& previous, const PostedStep& next, double par
     const auto candidate = TrySolve(turned, solver);
     if (!candidate)
         return false;
-    PostedStep solved = ChooseBetween(previous, next, *candidate, solver);
+    PostedStep solved =
+        way ? (*candidate)[static_cast<std::size_t>(*way)] : ChooseBetween(previous, next, *candidate, solver);
     turned.SetAngleState(solved.GetAngleState());
     solver.ResolveFreeAngle(step, solved);
     for (std::size_t axis = 0; axis < solved.GetAngles().size(); ++axis)
@@ -172,6 +174,24 @@ bool TurnsDirectly(const PoseSolver& solver)
            TurnsInTwoWays(solver.GetMachine());
 }
 
+PostedStep MakeStep(const PostedStep& previous, const PostedStep& next, double part, const PoseSolver& solver,
+                    const std::optional<Solution>& way)
+{
+    PostedStep step = BlendSteps(previous, next, part);
+    if (step.GetAngles().empty())
+        solver.SetAngles(step, step.GetAngles());
+    else if (!TurnsDirectly(solver) || !TurnDirectly(previous, next, part, solver, way, step))
+        solver.TurnTool(step, step.GetAngles());
+    if (solver.GetParameters().interpolationType == vxQDLParam::InterpolateAxes)
+    {
+        const PostingSetup& setup = solver.GetSetup();
+        step.SetPoint(BlendPoints(previous.GetPoint(), next.GetPoint(), part));
+        step.SetToolpathPoint(vxMachDefUtils::GetToolpathPoint(
+            solver.GetMachine(), setup.offset, setup.toolLength, step.GetPoint(), std::as_const(step).GetAngles()));
+    }
+    return step;
+}
+
 /// The longest ways from step to step.
 struct LongestWays
 {
@@ -194,8 +214,10 @@ LongestWays GetLongestWays(const vxQDLParam& parameters, bool isRapid)
 class Divider
 {
 public:
-    Divider(const PostedStep& previous, const PostedStep& next, const PoseSolver& solver, PostedSteps& steps)
+    Divider(const PostedStep& previous, const PostedStep& next, const std::optional<Solution>& way,
+            const PoseSolver& solver, PostedSteps& steps)
         : m_next(next),
+          m_way(way),
           m_solver(solver),
           m_steps(steps),
           m_first(steps.size()),
@@ -235,7 +257,7 @@ private:
         PostedStep last = previous;
         for (std::size_t left = count + 1; left > 1; --left)
         {
-            PostedStep step = MakeStepBetween(last, m_next, 1 / static_cast<double>(left), m_solver);
+            PostedStep step = MakeStep(last, m_next, 1 / static_cast<double>(left), m_solver, m_way);
             if (canBeUneven)
                 Halve(last, step, MostHalvings);
             m_steps.push_back(step);
@@ -254,7 +276,7 @@ private:
             return;
         if (halvings == 0)
             return TurnInPlace(from, to);
-        const PostedStep middle = MakeStepBetween(from, to, 0.5, m_solver);
+        const PostedStep middle = MakeStep(from, to, 0.5, m_solver, m_way);
         Halve(from, middle, halvings - 1);
         m_steps.push_back(middle);
         Halve(middle, to, halvings - 1);
@@ -314,6 +336,7 @@ private:
     static constexpr int MostHalvings = 16; ///< from half a turn to less than the tolerance of poles
 
     const PostedStep& m_next;
+    std::optional<Solution> m_way;
     const PoseSolver& m_solver;
     PostedSteps& m_steps;
     std::size_t m_first;
@@ -324,24 +347,18 @@ private:
 
 PostedStep MakeStepBetween(const PostedStep& previous, const PostedStep& next, double part, const PoseSolver& solver)
 {
-    PostedStep step = BlendSteps(previous, next, part);
-    if (step.GetAngles().empty())
-        solver.SetAngles(step, step.GetAngles());
-    else if (!TurnsDirectly(solver) || !TurnDirectly(previous, next, part, solver, step))
-        solver.TurnTool(step, step.GetAngles());
-    if (solver.GetParameters().interpolationType == vxQDLParam::InterpolateAxes)
-    {
-        const PostingSetup& setup = solver.GetSetup();
-        step.SetPoint(BlendPoints(previous.GetPoint(), next.GetPoint(), part));
-        step.SetToolpathPoint(vxMachDefUtils::GetToolpathPoint(
-            solver.GetMachine(), setup.offset, setup.toolLength, step.GetPoint(), std::as_const(step).GetAngles()));
-    }
-    return step;
+    return MakeStep(previous, next, part, solver, {});
 }
 
 void AddStepsBetween(const PostedStep& previous, const PostedStep& next, const PoseSolver& solver, PostedSteps& steps)
 {
-    Divider(previous, next, solver, steps);
+    Divider(previous, next, {}, solver, steps);
+}
+
+void AddStepsOnWay(const PostedStep& previous, const PostedStep& next, Solution way, const PoseSolver& solver,
+                   PostedSteps& steps)
+{
+    Divider(previous, next, way, solver, steps);
 }
 
 void AddBlendedSteps(const PostedStep& previous, const PostedStep& next, const PoseSolver& solver, PostedSteps& steps)
@@ -380,7 +397,7 @@ void AddStepsAcross(const PostedStep& previous, const PostedStep& next, const Cr
         {
             if (part > 0)
             {
-                AddStepsBetween(start, before, solver, steps);
+                AddStepsOnWay(start, before, crossing.from, solver, steps);
                 steps.push_back(before);
             }
             if (GetLargestTurn(before, after) <= solver.GetParameters().angleChangeLimit)
@@ -388,7 +405,7 @@ void AddStepsAcross(const PostedStep& previous, const PostedStep& next, const Cr
             if (part < 1)
             {
                 steps.push_back(after);
-                AddStepsBetween(after, next, solver, steps);
+                AddStepsOnWay(after, next, crossing.to, solver, steps);
             }
             return;
         }

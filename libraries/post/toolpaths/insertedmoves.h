@@ -19,7 +19,12 @@ namespace post
 ROVAN_API void AddStepsBetween(const PostedStep& previous, const PostedStep& next, const PoseSolver& solver,
                                PostedSteps& steps);
 
-/// The same, but each axis turns evenly, whatever the interpolation type is.
+/// The same for two steps that turn the tool in the same way.
+/// @param solver whose solution the way names; it must never exchange them
+ROVAN_API void AddStepsOnWay(const PostedStep& previous, const PostedStep& next, Solution way, const PoseSolver& solver,
+                             PostedSteps& steps);
+
+/// As AddStepsBetween, but each axis turns evenly, whatever the interpolation type is.
 ROVAN_API void AddBlendedSteps(const PostedStep& previous, const PostedStep& next, const PoseSolver& solver,
                                PostedSteps& steps);
 
@@ -30,9 +35,9 @@ struct ROVAN_API Crossing
     Solution to = Solution::Second;
 };
 
-/// The same for two steps that turn the tool in different ways: all of the path is gone, and the axes turn over at a
+/// For two steps that turn the tool in different ways: all of the path is gone, and the axes turn over at a
 /// place on it where both ways are within the limits.
-/// @param solver whose solutions the crossing names
+/// @param solver as AddStepsOnWay takes it
 ROVAN_API void AddStepsAcross(const PostedStep& previous, const PostedStep& next, const Crossing& crossing,
                               const PoseSolver& solver, PostedSteps& steps);
 

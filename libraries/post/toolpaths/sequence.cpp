@@ -342,7 +342,9 @@ private:
         const PostedStep& step = m_steps[index];
         const std::size_t from = GetTakenWay(index - 1);
         const std::size_t to = GetTakenWay(index);
-        if (from == to || !TurnsOver(index, from, to))
+        if (from == to && !HasOneWay(index - 1) && !HasOneWay(index))
+            AddStepsOnWay(previous, step, static_cast<Solution>(to), *m_steadySolver, inserted);
+        else if (!TurnsOver(index, from, to))
             AddStepsBetween(previous, step, m_solver, inserted);
         else if (step.IsRapid() || GetLargestTurn(previous, step) <= GetParameters().angleChangeLimit)
             AddBlendedSteps(previous, step, m_solver, inserted);
