@@ -3,6 +3,7 @@
 #include <post/builders/choosing.h>
 #include <post/kinematics/angles.h>
 #include <post/kinematics/machinepoints.h>
+#include <post/moves/limits.h>
 #include <post/vxPostException.h>
 
 #include <cadcam/toolpath/vx6axMove.h>
@@ -110,6 +111,15 @@ const PostedStep& ChooseBetween(const PostedStep& previous, const PostedStep& ne
     return (isEqual ? toFirst <= toSecond : firstWay < secondWay) ? candidate[0] : candidate[1];
 }
 
+/// The shortest way between two directions may lead beyond the end of an axis although both ends don't.
+bool LeavesLimits(const PostedStep& blended, const PostedStep& solved, const PoseSolver& solver)
+{
+    const double tolerance = solver.GetParameters().angleTolForMachineLimits;
+    return solver.GetParameters().KeepsRotaryLimits() &&
+           ExceedsRotaryLimitsModulo(solved, solver.GetMachine(), tolerance) &&
+           !ExceedsRotaryLimitsModulo(blended, solver.GetMachine(), tolerance);
+}
+
 /// Points the tool, and its saw, between the directions that it has in two steps.
 /// @returns false for saws that point opposite ways
 bool PointBetween(const PostedStep& previous, const PostedStep& next, double part, PostedStep& step)
@@ -141,6 +151,8 @@ bool TurnDirectly(const PostedStep& previous, const PostedStep& next, double par
         return false;
     PostedStep solved =
         way ? (*candidate)[static_cast<std::size_t>(*way)] : ChooseBetween(previous, next, *candidate, solver);
+    if (LeavesLimits(step, solved, solver))
+        return false;
     turned.SetAngleState(solved.GetAngleState());
     solver.ResolveFreeAngle(step, solved);
     for (std::size_t axis = 0; axis < solved.GetAngles().size(); ++axis)

@@ -340,13 +340,18 @@ private:
     {
         const PostedStep& previous = m_steps[index - 1];
         const PostedStep& step = m_steps[index];
-        const std::size_t from = GetTakenWay(index - 1);
         const std::size_t to = GetTakenWay(index);
-        if (from == to && !HasOneWay(index - 1) && !HasOneWay(index))
-            AddStepsOnWay(previous, step, static_cast<Solution>(to), *m_steadySolver, inserted);
+        // Both ways meet at a pole, so that is the place to go over.
+        const std::size_t from =
+            previous.GetAngleState() == AngleState::Determined && !HasOneWay(index - 1) ? GetTakenWay(index - 1) : to;
+        const bool endsAtPole = step.GetAngleState() != AngleState::Determined;
+        if ((from == to || endsAtPole) && !HasOneWay(index))
+            AddStepsOnWay(previous, step, static_cast<Solution>(from), *m_steadySolver, inserted);
+        else if (const double turn = GetLargestTurn(previous, step); turn <= GetLongestTurn(index))
+            AddBlendedSteps(previous, step, m_solver, inserted);
         else if (!TurnsOver(index, from, to))
             AddStepsBetween(previous, step, m_solver, inserted);
-        else if (step.IsRapid() || GetLargestTurn(previous, step) <= GetParameters().angleChangeLimit)
+        else if (step.IsRapid() || turn <= GetParameters().angleChangeLimit)
             AddBlendedSteps(previous, step, m_solver, inserted);
         else
             AddStepsAcross(
