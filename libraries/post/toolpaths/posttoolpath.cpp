@@ -64,7 +64,7 @@ void CheckOrientations(const SourceMoves& sources, const PoseSolver& solver)
 PostedSteps PostMoves(const SourceMoves& sources, const PoseSolver& solver)
 {
     PostedSteps steps = PostInOrder(sources, solver);
-    SmoothPoles(steps, solver);
+    SmoothPoles(steps, solver, sources.arcs);
     UnwindAngles(steps);
     RetractAtLargeTurns(steps, solver);
     return steps;
