@@ -9,6 +9,10 @@ misc::vxstring GetText(LostData lost)
     {
     case LostData::TaperMillWidened:
         return u"A taper mill was narrower than its corner. It got the corner's diameter.";
+    case LostData::RotaryAxesExchanged:
+        return u"The second rotary axis of a machine lay along its spindle. It was exchanged with the first.";
+    case LostData::SecondRotaryAxisTurned:
+        return u"Both rotary axes of a machine lay along its spindle. The second one was turned.";
     case LostData::LolMillShoulderWidened:
         return u"A lollipop mill had a shoulder narrower than its neck. The shoulder got the neck's diameter.";
     case LostData::LolMillFlutesLengthened:

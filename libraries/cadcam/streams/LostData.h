@@ -7,10 +7,12 @@
 namespace cadcam
 {
 
-/// What of an old file's tools had to be changed, since such tools can't exist. Hosts know the numbers.
+/// What of an old file's tools and machines had to be changed, since such ones can't exist. Hosts know the numbers.
 enum class LostData : std::uint32_t
 {
     TaperMillWidened = 4,
+    RotaryAxesExchanged = 5,
+    SecondRotaryAxisTurned = 6,
     LolMillShoulderWidened = 19,
     LolMillFlutesLengthened = 20,
     LolMillNeckWidened = 21

@@ -12,6 +12,7 @@ inline constexpr std::uint32_t CantReadMarkers = 2249;
 inline constexpr std::uint32_t UnknownSectionType = 2253;
 inline constexpr std::uint32_t UnknownFileVersion = 2335;
 inline constexpr std::uint32_t UnknownToolType = 2339;
+inline constexpr std::uint32_t UnknownEnumTypes = 2708;
 
 // Parts of a longer message.
 inline constexpr std::uint32_t TakeNewerSoftware = 3417;

@@ -2,6 +2,7 @@
 
 #include <post/kinematics/angles.h>
 #include <post/moves/limits.h>
+#include <post/records/postinglog.h>
 #include <post/toolpaths/finishing.h>
 #include <post/vxPostException.h>
 
@@ -43,6 +44,7 @@ vxPostedTPCreator::Solutions vxPostedTPCreator::PostSingleMove(const cadcam::vxC
 void vxPostedTPCreator::CreatePostedToolpath(const cadcam::vxToolPath& toolpath, const ToolpathOptions& options)
 {
     PostedSteps steps = PostToolpath(toolpath, *m_solver, options);
+    WriteEngineDebugLog(toolpath, *m_solver, options, steps);
     // A toolpath that runs backwards stands in front of those that were posted before it.
     m_postedMoves.insert(options.isReversed ? m_postedMoves.begin() : m_postedMoves.end(),
                          std::make_move_iterator(steps.begin()),

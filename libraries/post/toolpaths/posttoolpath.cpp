@@ -52,18 +52,31 @@ void CheckOrientations(const SourceMoves& sources, const PoseSolver& solver)
     if (solver.GetMachine().GetMachineType() != vxMachDef::ThreeAxis)
         return;
     const auto& spindle = solver.GetMachine().GetSpindleDirection();
+    constexpr double SmallestTolerance = 1e-6; // the places of a simulated machine are floats
+    const double tolerance = std::max(solver.GetParameters().toolpathTolerance, SmallestTolerance);
     const auto isUpright = [&](const SourceMove& source)
-    {
-        return GetLength(cadcam::GetNormalized(source.move->GetOrientation()) - spindle) <=
-               solver.GetParameters().toolpathTolerance;
-    };
+    { return GetLength(cadcam::GetNormalized(source.move->GetOrientation()) - spindle) <= tolerance; };
     if (!std::ranges::all_of(sources.moves, isUpright))
         throw vxPostException(codes::ToolTilts);
 }
 
+/// For a machine with one rotary axis it is the toolpath that is wrong when a direction can't be reached.
+PostedSteps PostSources(const SourceMoves& sources, const PoseSolver& solver)
+try
+{
+    return PostInOrder(sources, solver);
+}
+catch (const vxPostException& error)
+{
+    const bool is4ax = solver.GetMachine().GetMachineType() == vxMachDef::FourAxis;
+    if (is4ax && error.GetErrorCode() == codes::UnsupportedMovement)
+        throw vxPostException(codes::Not4axToolpath, &error);
+    throw;
+}
+
 PostedSteps PostMoves(const SourceMoves& sources, const PoseSolver& solver)
 {
-    PostedSteps steps = PostInOrder(sources, solver);
+    PostedSteps steps = PostSources(sources, solver);
     SmoothPoles(steps, solver, sources.arcs);
     UnwindAngles(steps);
     RetractAtLargeTurns(steps, solver);

@@ -27,6 +27,11 @@ struct Request
 [[nodiscard]] ROVAN_API vxPostDefinitionRecord Read(const rovan::vxRovanMachDef& definition,
                                                     const Request& request = {});
 
+/// The same from the file of a machine. Beside one of a version that had no post definitions yet, old software has kept
+/// them in a file of the same name with the extension "kvr": it counts then.
+/// @throws vxQuadrelException NoMachineFile for a file with another extension than "xml"
+[[nodiscard]] ROVAN_API vxPostDefinitionRecord ReadFile(const misc::vxstring& machineFile, const Request& request = {});
+
 /// The nearest coordinate transform that carries the object. Where something is mounted, those called "adapter" count
 /// only when there is no other.
 /// @param isStrict whether it is an error that there is none; else the name is empty then

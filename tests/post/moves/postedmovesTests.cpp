@@ -1,4 +1,6 @@
 #include <post/moves/postedmoves.h>
+
+#include <post/moves/PostedStep.h>
 #include <post/moves/toolaxis.h>
 #include <post/moves/toolpathmoves.h>
 #include <post/vxPostException.h>
@@ -39,6 +41,18 @@ TEST(postedmovesTest, AreSeenAsTheirKind)
     EXPECT_EQ(&vxPostedMoveCaster::CastTo<vxPosted4axMove>(seen), &move);
     EXPECT_THAT([&] { return &vxPostedMoveCaster::CastTo<vxPosted5axMove>(seen); },
                 tests::Raises(2190, u"Wrong function called"));
+}
+
+TEST(postedmovesTest, BecomeOtherKinds)
+{
+    vxPosted5axMove move({.point = {1, 2, 3}, .type = vxPostedMove::Retract}, {10, 20}, AngleState::SecondAngleFree);
+    move.SetTime(7);
+    EXPECT_EQ(vxPosted4axMove(move).GetAngles()[0], 10);
+    const vxPosted6axMove more(move);
+    EXPECT_TRUE(std::ranges::equal(more.GetAngles(), std::array{10, 20, 0}));
+    EXPECT_EQ(more.GetAngleState(), AngleState::SecondAngleFree);
+    EXPECT_EQ(more.GetTime(), 7);
+    EXPECT_TRUE(*PostedStep(move).Clone() == move);
 }
 
 TEST(postedmovesTest, TellWhatTheyLack)

@@ -30,4 +30,50 @@ TEST(posttoolpathTest, BringsToolsWhereTheyHaveBeen)
     }
 }
 
+/// A machine with axes in any directions, at any places.
+misc::vxAutoPointer<vxMachDef> MakeRandomMachine(std::mt19937& random)
+{
+    using enum RotaryAxis::Position;
+    std::uniform_real_distribution<double> pick(-1, 1);
+    const auto pickPoint = [&](double size)
+    { return tests::Point{size * pick(random), size * pick(random), size * pick(random)}; };
+    const auto pickDirection = [&] { return cadcam::GetNormalized(pickPoint(1)); };
+    const auto pickPosition = [&] { return pick(random) < 0 ? Head : Table; };
+    const auto pickAxis = [&] { return RotaryAxis{.direction = pickDirection(), .point = pickPoint(300)}; };
+    const vxMachDef::Basics basics{.spindleDirection = pickDirection(),
+                                   .linearAxes = {.x = pickDirection(), .y = pickDirection(), .z = pickDirection()},
+                                   .transforms = {.tool = misc::MakeAutoPointer<vxMachDef::Matrix>(
+                                                      vxMachDef::Matrix::CreateTranslation(pickPoint(200)))}};
+    switch (random() % 4)
+    {
+    case 0:
+        return vx3axMachDef(basics).Clone();
+    case 1:
+        return vx4axMachDef(pickPosition(), pickAxis(), basics).Clone();
+    case 2:
+        return vx5axMachDef(static_cast<vx5axMachDef::RotationType>(random() % 4), {pickAxis(), pickAxis()}, basics)
+            .Clone();
+    default:
+        RotaryAxis fixed = pickAxis();
+        fixed.minimum = fixed.maximum = 180 * pick(random);
+        return vx6axMachDef({pickPosition(), pickPosition(), pickPosition()}, {pickAxis(), pickAxis(), fixed}, basics)
+            .Clone();
+    }
+}
+
+TEST(posttoolpathTest, KnowsMachinesOfAnyShape)
+{
+    std::mt19937 random{11};
+    for (int count = 0; count < 1000; ++count)
+    {
+        SCOPED_TRACE(count);
+        const auto machine = MakeRandomMachine(random);
+        const PostingSetup setup{.parameters = vxQDLParam(machine->GetUnits()), .toolLength = 80};
+        const auto toolpath = tests::MakeRandomToolpath(*machine, setup, 10, 1, random);
+        PostedSteps steps;
+        ASSERT_NO_THROW(steps = PostToolpath(toolpath, *MakePoseSolver(*machine, setup), {}));
+        ASSERT_NO_FATAL_FAILURE(tests::ExpectToolpath(toolpath, steps, *machine, setup, {.path = 5}));
+    }
+}
+
 } // namespace

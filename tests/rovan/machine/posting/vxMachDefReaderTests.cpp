@@ -4,13 +4,17 @@
 
 #include <post/kinematics/machinepoints.h>
 #include <post/machines/machinekinds.h>
+#include <post/records/settingrecords.h>
+#include <post/toolpaths/posttoolpath.h>
 #include <post/vxPostException.h>
 
+#include <cadcam/toolpath/vx3axMove.h>
 #include <cadcam/values/matrices.h>
 #include <cadcam/values/vectors.h>
 
 #include <tests/rovan/machine/v2xml/MachineFolder.h>
 #include <tests/support/Exceptions.h>
+#include <tests/support/Records.h>
 
 #include <algorithm>
 #include <random>
@@ -157,6 +161,56 @@ void ExpectEqualPoses(const Machine& definition, const vxPostDefinitionRecord& r
     }
 }
 
+/// Takes the axes for a walk, and posts what the tool has done to the workpiece: it does so again.
+void ExpectToolpathAgain(const Machine& definition, const vxPostDefinitionRecord& record)
+{
+    rovan::vxMachineKinematicsProcessor processor(definition, nullptr);
+    processor.ResetAxes();
+    processor.RefreshCoordinateTransforms();
+    const auto place = [&](const Point3& linear, std::span<const double> angles)
+    {
+        std::vector<double> values = {linear.x, linear.y, linear.z};
+        values.insert(values.end(), angles.begin(), angles.end());
+        for (std::size_t index = 0; index < values.size(); ++index)
+            processor.SetAxisValue(record.axisNames[index], values[index], true);
+        return Transform(processor.GetRelativeObjectTransform(record.toolName, record.workpieceName));
+    };
+    const auto getDirection = [](const Transform& tool) { return Point3{tool(0, 2), tool(1, 2), tool(2, 2)}; };
+
+    std::mt19937 random(1);
+    const auto getNumber = [&](double limit) { return std::uniform_real_distribution<>(-limit, limit)(random); };
+    const auto solver =
+        post::MakePoseSolver(*record.machine, {.parameters = post::vxQDLParam(record.machine->GetUnits())});
+    for (int count = 0; count < 20; ++count)
+    {
+        cadcam::vxToolPath toolpath;
+        std::vector<double> angles(record.machine->GetRotaryAxes().size());
+        std::ranges::generate(angles, [&] { return getNumber(170); });
+        Point3 linear{getNumber(200), getNumber(200), getNumber(200)};
+        for (int index = 0; index < 20; ++index)
+        {
+            const Transform tool = place(linear, angles);
+            toolpath.AddMove(
+                misc::MakeAutoPointer<cadcam::vx3axMove>(tool.GetTranslation(), getDirection(tool), 800.0));
+            linear = linear + Point3{getNumber(5), getNumber(5), getNumber(5)};
+            for (double& angle : angles)
+                angle += getNumber(3);
+        }
+        auto move = toolpath.begin();
+        for (const post::PostedStep& step : post::PostToolpath(toolpath, *solver, {}))
+        {
+            if (step.IsInserted())
+                continue;
+            const Transform tool = place(step.GetPoint(), step.GetAngles());
+            ASSERT_LT(GetLength(tool.GetTranslation() - (*move)->GetPosition()),
+                      1e-6 * std::max(5000.0, GetLength(step.GetPoint())));
+            ASSERT_LT(GetLength(getDirection(tool) - (*move)->GetOrientation()), 2e-4);
+            ++move;
+        }
+        ASSERT_EQ(move, toolpath.end());
+    }
+}
+
 const Point3 X{1, 0, 0};
 const Point3 Y{0, 1, 0};
 const Point3 Z{0, 0, 1};
@@ -243,6 +297,8 @@ TEST(vxMachDefReader, FindsTheAxesOfAnyMachine)
             EXPECT_EQ(record.machine->GetMachineType(), each.type);
             EXPECT_EQ(record.axisNames, Names(each.posted.begin(), each.posted.end()));
             ExpectEqualPoses(definition, record);
+            if (each.type != vxMachDef::ChainSaw) // whose moves have a side, too
+                ExpectToolpathAgain(definition, record);
         }
 }
 
@@ -475,6 +531,35 @@ TEST(vxMachDefReader, KnowsTheSampleMachines)
     const vxPostDefinitionRecord record = vxMachDefReader::Read(*described, {.identifier = u"main spindle"});
     EXPECT_EQ(record.machine->GetTurningType(), 1);
     ExpectEqualPoses(described, record);
+}
+
+/// Old machines have their post definition in a file of its own.
+TEST(vxMachDefReader, TakesTheFileBesideAnOldMachine)
+{
+    const auto* const each = std::ranges::find(Machines, std::string_view("trunnion"), &MachineCase::name);
+    const MachineFolder folder;
+    const std::string elements = Print(each->table, "workpiece") + Print(each->head, "tool");
+    for (const auto& [version, maximum] : {std::pair{"1.4", 12}, std::pair{"1.8", 160}})
+    {
+        folder.Write(elements, std::string("units=\"metric\" version=\"") + version + "\"");
+        const auto detected = vxMachDefReader::ReadFile(folder.GetPath());
+        SCOPED_TRACE(version);
+        EXPECT_EQ(detected.machine->GetRotaryAxes()[1].maximum, 160);
+        detected.machine->GetRotaryAxes()[1].maximum = 12;
+        const std::string binary = "KVR " + ToBytes(2003,
+                                                    true,
+                                                    true,
+                                                    *detected.machine,
+                                                    detected.axisNames,
+                                                    vxGenericPostDef::DetectionMode::ManualMode,
+                                                    detected.dynamics);
+        WriteBytes(folder.GetSystemPath("machine.kvr"), binary);
+        const auto record = vxMachDefReader::ReadFile(folder.GetPath());
+        EXPECT_EQ(record.machine->GetRotaryAxes()[1].maximum, maximum) << version;
+        EXPECT_EQ(record.axisNames, detected.axisNames);
+        std::filesystem::remove(folder.GetSystemPath("machine.kvr"));
+    }
+    EXPECT_THAT([&] { static_cast<void>(vxMachDefReader::ReadFile(folder.GetPath("machine.kvr"))); }, Raises(5300));
 }
 
 TEST(vxMachDefReader, LeavesTheMachineAsItIs)
