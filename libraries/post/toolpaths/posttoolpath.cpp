@@ -77,7 +77,7 @@ catch (const vxPostException& error)
 PostedSteps PostMoves(const SourceMoves& sources, const PoseSolver& solver)
 {
     PostedSteps steps = PostSources(sources, solver);
-    SmoothPoles(steps, solver);
+    SmoothPoles(steps, solver, sources.arcs);
     UnwindAngles(steps);
     RetractAtLargeTurns(steps, solver);
     return steps;
