@@ -218,7 +218,7 @@ private:
         const PostedStep previous = m_steps.back();
         if (IsNear(previous, next))
             return true;
-        PostedStep middle = MakeStepBetween(previous, next, 0.5, m_solver);
+        PostedStep middle = MakeStepBetween(previous, next, 0.5, *m_freeSolver);
         m_axis.TurnHalfWay(middle, previous, next);
         const bool isPlaced = StaysOnPart(previous, next) || Place(middle, &previous, side);
         if ((!isPlaced || !AddStepsTowards(middle, side)) && !m_isForced)

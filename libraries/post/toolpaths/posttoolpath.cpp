@@ -5,6 +5,7 @@
 #include <post/toolpaths/keeplimits.h>
 #include <post/toolpaths/movetimes.h>
 #include <post/toolpaths/poles.h>
+#include <post/toolpaths/sawdirections.h>
 #include <post/toolpaths/sequence.h>
 #include <post/toolpaths/specialcases.h>
 #include <post/toolpaths/turning.h>
@@ -124,7 +125,10 @@ PostedSteps PostToolpath(const cadcam::vxToolPath& toolpath, const PoseSolver& s
     if (toolpath.IsEmpty())
         return {};
     CheckUnits(toolpath, solver.GetMachine());
-    const SourceMoves sources = PlaceOnMachine(toolpath, solver, options);
+    SourceMoves sources = PlaceOnMachine(toolpath, solver, options);
+    const bool needsSaw = solver.GetMachine().GetMachineType() == vxMachDef::ChainSaw;
+    if (needsSaw && sources.moves.front().move->GetKind() != cadcam::vxCNCMove::Kind::SixAxis)
+        AddSawDirections(sources);
     auto special = PostSpecially(sources, solver, options);
     if (!special)
         CheckOrientations(sources, solver);
