@@ -25,10 +25,12 @@ namespace vxJobSetup
 namespace
 {
 
-constexpr char Introduction[] =
-    "# What to mount on the machine before the job starts, and where. The files that are\r\n"
-    "# named here lie beside this one; those that end in .stl show the parts. Each place is\r\n"
-    "# a matrix in the machine's coordinates, with all axes at their initial values.\r\n\r\n";
+constexpr char Title[] = "# What to mount on the machine before the job starts, and where:\r\n#\r\n";
+constexpr char Explanation[] =
+    "#\r\n"
+    "# The same in full follows, also for programs. The files that are named there lie beside this\r\n"
+    "# one; those that end in .stl show the parts. Each place is a matrix in the machine's\r\n"
+    "# coordinates, with all axes at their initial values.\r\n\r\n";
 
 /// Files in the archive that are still to be written.
 class FileList
@@ -236,7 +238,8 @@ private:
 void JobSetupFileWriter::WriteToFile(const misc::vxstring& path) const
 {
     Listing listing(*m_jobSetup);
-    const std::string manifest = Introduction + FormatManifest(listing.List());
+    const std::vector<ManifestEntry> entries = listing.List();
+    const std::string manifest = Title + SummarizeManifest(entries) + Explanation + FormatManifest(entries);
     misc::vxReplacingOutputStream stream(path);
     pack::ZipWriter archive(stream);
     archive.Add(misc::vxstring(keys::ManifestFile), manifest);

@@ -1,8 +1,10 @@
 #include <engines/jobsetup/describetool.h>
 
+#include <engines/jobsetup/keys.h>
+
 #include <cadcam/toolmeshes/vxToolMeshCreator.h>
+#include <cadcam/tools/queries/visittool.h>
 #include <cadcam/tools/queries/vxToolTypes.h>
-#include <cadcam/tools/revolved/vxRevolvedTool.h>
 
 #include <misc/core/numbertext.h>
 #include <misc/messages/BuiltInTexts.h>
@@ -18,6 +20,16 @@ misc::vxstring FormatLength(double length)
     return misc::ToStringTrimmed(length, Decimals);
 }
 
+/// 0 for tools that have none.
+double GetDiameter(const cadcam::vxTool& tool)
+{
+    return cadcam::VisitTool(
+        tool,
+        [](const cadcam::vxRevolvedTool& mill) { return mill.GetDiameter(); },
+        [](const cadcam::vxWireTool& wire) { return wire.GetDiameter(); },
+        [](const cadcam::vxTool&) { return 0.0; });
+}
+
 } // namespace
 
 void DescribeTool(ManifestEntry& entry, const cadcam::vxTool& tool, measures::vxMeasurable::Units units)
@@ -26,11 +38,11 @@ void DescribeTool(ManifestEntry& entry, const cadcam::vxTool& tool, measures::vx
     using cadcam::vxToolTypes;
     const vxToolTypes types(tool);
     if (const misc::vxstring* const kind = misc::FindBuiltInText(u"ToolTypes", types.GetType()))
-        entry.Add("kind", *kind);
-    if (types.GetFamily() == vxToolTypes::Family::Revolved)
-        entry.Add("diameter", FormatLength(dynamic_cast<const cadcam::vxRevolvedTool&>(tool).GetDiameter() * scale));
+        entry.Add(keys::Kind, *kind);
+    if (const double diameter = GetDiameter(tool); diameter > 0)
+        entry.Add(keys::Diameter, FormatLength(diameter * scale));
     if (types.GetFamily() != vxToolTypes::Family::Wire)
-        entry.Add("length over all", FormatLength(tool.GetPartsLength(cadcam::ToolParts::All) * scale));
+        entry.Add(keys::Length, FormatLength(tool.GetPartsLength(cadcam::ToolParts::All) * scale));
 }
 
 cadcam::vxTMesh<float> MakeShape(const cadcam::vxTool& tool, measures::vxMeasurable::Units units)

@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-/// The keys of the manifest that are read again. All others are for people only.
+/// The keys of the manifest.
 namespace vxJobSetup::keys
 {
 
@@ -35,5 +35,11 @@ inline constexpr char RawPart[] = "raw part";
 inline constexpr char Number[] = "number";
 inline constexpr char Comment[] = "comment";
 inline constexpr char File[] = "file";
+
+// For people only
+
+inline constexpr char Kind[] = "kind";
+inline constexpr char Diameter[] = "diameter";
+inline constexpr char Length[] = "length over all";
 
 } // namespace vxJobSetup::keys

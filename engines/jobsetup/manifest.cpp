@@ -1,5 +1,7 @@
 #include <engines/jobsetup/manifest.h>
 
+#include <engines/jobsetup/keys.h>
+
 #include <misc/core/numbertext.h>
 #include <misc/core/vxException.h>
 
@@ -14,16 +16,53 @@ constexpr std::size_t Indentation = 2;
 constexpr char Separator[] = ": ";
 constexpr char LineEnd[] = "\r\n";
 
+std::string ToLine(const misc::vxstring& value)
+{
+    std::string line = value.ToAscii();
+    std::ranges::replace_if(line, [](char unit) { return static_cast<unsigned char>(unit) < ' '; }, ' ');
+    return line;
+}
+
 void Print(std::string& text, const std::vector<ManifestEntry>& entries, std::size_t depth)
 {
     for (const ManifestEntry& entry : entries)
     {
-        std::string value = entry.value.ToAscii();
-        std::ranges::replace_if(value, [](char unit) { return static_cast<unsigned char>(unit) < ' '; }, ' ');
         if (depth == 0 && !entry.entries.empty())
             text += LineEnd;
-        text.append(depth * Indentation, ' ').append(entry.key).append(Separator).append(value).append(LineEnd);
+        text.append(depth * Indentation, ' ')
+            .append(entry.key)
+            .append(Separator)
+            .append(ToLine(entry.value))
+            .append(LineEnd);
         Print(text, entry.entries, depth + 1);
+    }
+}
+
+std::string SummarizeTool(const ManifestEntry& tool)
+{
+    const misc::vxstring number = tool.GetValue(keys::Number);
+    std::string text = number.empty() ? ToLine(tool.value) : "T" + ToLine(number);
+    if (const ManifestEntry* const kind = tool.Find(keys::Kind))
+        text += ", " + ToLine(kind->value);
+    for (const char* const key : {keys::Diameter, keys::Length})
+        if (const ManifestEntry* const length = tool.Find(key))
+            text += std::string(", ") + key + " " + ToLine(length->value);
+    if (const ManifestEntry* const comment = tool.Find(keys::Comment))
+        text += ", " + ToLine(comment->value);
+    return text;
+}
+
+/// @param place of what the entry holds
+void Summarize(std::string& text, const ManifestEntry& entry, const std::string& place)
+{
+    for (const ManifestEntry& each : entry.entries)
+    {
+        const bool isSeenAdapter = each.key == keys::ToolAdapter && each.Find(keys::Shape) != nullptr;
+        if (each.key == keys::Stock)
+            text += place + Separator + ToLine(each.value) + LineEnd;
+        else if (each.key == keys::Tool)
+            text += place + Separator + SummarizeTool(each) + LineEnd;
+        Summarize(text, each, isSeenAdapter ? place + ", " + ToLine(each.value) : place);
     }
 }
 
@@ -65,6 +104,15 @@ std::string FormatManifest(const std::vector<ManifestEntry>& entries)
 {
     std::string text;
     Print(text, entries, 0);
+    return text;
+}
+
+std::string SummarizeManifest(const std::vector<ManifestEntry>& entries)
+{
+    std::string text;
+    for (const ManifestEntry& entry : entries)
+        if (entry.key == keys::StockStation || entry.key == keys::ToolStation)
+            Summarize(text, entry, "#   " + ToLine(entry.value));
     return text;
 }
 

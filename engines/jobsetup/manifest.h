@@ -42,6 +42,10 @@ struct ManifestEntry
 /// In UTF-8, with the line ends that every editor knows. Line breaks within values become blanks.
 [[nodiscard]] std::string FormatManifest(const std::vector<ManifestEntry>& entries);
 
+/// What people want to know at first sight: each stock and each tool in a line, with the place where it belongs. Goes
+/// before the manifest, as a comment.
+[[nodiscard]] std::string SummarizeManifest(const std::vector<ManifestEntry>& entries);
+
 /// @throws misc::vxException with the number of a line that isn't as above
 [[nodiscard]] std::vector<ManifestEntry> ParseManifest(std::string_view text);
 

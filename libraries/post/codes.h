@@ -49,6 +49,7 @@ inline constexpr std::uint32_t SingularTranslations = 5080;
 inline constexpr std::uint32_t TooFewAxisNames = 5081;
 inline constexpr std::uint32_t MissingLimitedAxis = 5082;
 inline constexpr std::uint32_t NoTransformAbove = 5086;
+inline constexpr std::uint32_t OppositeOrientations = 5087;
 inline constexpr std::uint32_t NoNewLink = 5090;
 inline constexpr std::uint32_t TooFewArcPoints = 5098;
 inline constexpr std::uint32_t NoSolutionForAngles = 5099;

@@ -119,7 +119,7 @@ constexpr misc::CodeText Texts[] = {
     {5084, u"Excetion in class vxMachDef2XML. Axis name invalid."},
     {5085, u"DISPLAY_ABSOLUTE_WITH_TLC used with null machine definition."},
     {NoTransformAbove, u"An error occurred while trying to extract a parent from a xml file."},
-    {5087, u"Quadrel can not interpolate between two moves with opposite orientations."},
+    {OppositeOrientations, u"Quadrel can not interpolate between two moves with opposite orientations."},
     {5088, u"Missing feed rate"},
     {5089, u"Missing block ID"},
     {NoNewLink, u"Exception in Quadrel. Can't find a new link."},

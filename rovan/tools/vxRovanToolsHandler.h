@@ -33,7 +33,7 @@ public:
 ///     wait=1
 ///
 /// The folders are read when somebody first asks, and never again.
-class ROVAN_API vxRovanToolsHandler
+class vxRovanToolsHandler
 {
 public:
     using externalToolConfig = externalTools::externalToolConfig;

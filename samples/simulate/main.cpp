@@ -3,6 +3,7 @@
 // the sample machines lie beside them. Instead of a machine and a programme it takes one file that --save has written.
 // Options, each with the name of a file:
 //
+//   --setup    tells the machinist what to mount where, in a zip archive
 //   --save     keeps the machine, the programme, the tools and the stock in one file, to be simulated elsewhere
 //   --film     shows how it all happens, as an mp4 file. It takes as long as the film, which is half a minute at most
 //   --picture  shows the first collision, or how the machine stands in the end
@@ -46,6 +47,7 @@ struct Files
     const char* toolpath = nullptr; ///< not a file, but what its colours tell in the picture
     const char* part = nullptr;
     const char* report = nullptr;
+    const char* setup = nullptr;
     const char* save = nullptr;
 };
 
@@ -296,6 +298,8 @@ bool Simulate(Job job, const Files& files)
     LoadJob(simulation, job);
     if (files.toolpath != nullptr)
         ShowToolpath(simulation, files.toolpath);
+    if (files.setup != nullptr)
+        simulation.WriteJobSetupToFile(files.setup, job.back(), nullptr);
     if (files.save != nullptr)
         simulation.SaveSimulation(files.save);
 
@@ -334,11 +338,13 @@ const char*& Choose(Files& files, std::string_view option)
         return files.part;
     if (option == "--report")
         return files.report;
+    if (option == "--setup")
+        return files.setup;
     if (option == "--save")
         return files.save;
     throw std::invalid_argument("usage: simulate [--picture file.png] [--film file.mp4] [--toolpath feed] "
-                                "[--part file.stl] [--report file.xml] [--save file.sim] machine.xml programme.txt, "
-                                "or file.sim");
+                                "[--part file.stl] [--report file.xml] [--setup file.zip] [--save file.sim] "
+                                "machine.xml programme.txt, or file.sim");
 }
 
 } // namespace

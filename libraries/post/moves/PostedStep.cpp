@@ -5,6 +5,8 @@
 #include <post/moves/vxPosted5axMove.h>
 #include <post/moves/vxPosted6axMove.h>
 
+#include <misc/numbers/angles.h>
+
 #include <algorithm>
 
 namespace post
@@ -32,6 +34,14 @@ misc::vxAutoPointer<vxPostedMove> PostedStep::Clone() const
     default:
         return misc::MakeAutoPointer<vxPosted6axMove>(*this);
     }
+}
+
+double GetLargestTurn(const PostedStep& from, const PostedStep& to) noexcept
+{
+    double largest = 0;
+    for (std::size_t axis = 0; axis < to.GetAngles().size(); ++axis)
+        largest = std::max(largest, misc::AngleDistance(from.GetAngles()[axis], to.GetAngles()[axis]));
+    return largest;
 }
 
 } // namespace post

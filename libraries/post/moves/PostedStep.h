@@ -41,4 +41,7 @@ private:
 /// In the order in which the machine goes through them.
 using PostedSteps = std::vector<PostedStep>;
 
+/// By which a rotary axis turns the most between two steps, the short way round, in degrees.
+[[nodiscard]] ROVAN_API double GetLargestTurn(const PostedStep& from, const PostedStep& to) noexcept;
+
 } // namespace post

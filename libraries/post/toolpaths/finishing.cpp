@@ -16,15 +16,6 @@ namespace post
 namespace
 {
 
-/// The largest turn of a rotary axis, the short way round.
-double GetLargestTurn(const PostedStep& from, const PostedStep& to) noexcept
-{
-    double largest = 0;
-    for (std::size_t axis = 0; axis < to.GetAngles().size(); ++axis)
-        largest = std::max(largest, misc::AngleDistance(from.GetAngles()[axis], to.GetAngles()[axis]));
-    return largest;
-}
-
 bool StandsStill(const PostedStep& previous, const PostedStep& step) noexcept
 {
     const auto isSame = [](double left, double right) { return std::abs(left - right) <= cadcam::Rounding; };

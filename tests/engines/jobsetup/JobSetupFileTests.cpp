@@ -97,6 +97,9 @@ TEST(JobSetupFile, TellsPeopleWhatToMountWhere)
     JobSetupFileWriter(MakeSetup()).WriteToFile(file.string());
     const std::string archive = ReadBytes(file);
     const std::string manifest = pack::ZipReader(archive).Read(u"manifest.txt");
+    EXPECT_THAT(manifest,
+                testing::HasSubstr("\r\n#   spindle,   a/b: <c>: T7, End mill, diameter 0.394, length over all 3.15, "
+                                   "for steel: hard\r\n"));
     EXPECT_THAT(manifest, testing::HasSubstr("\r\ntool station: spindle\r\n"));
     EXPECT_THAT(manifest,
                 testing::HasSubstr("      tool: tool\r\n"

@@ -151,6 +151,16 @@ TEST(JobSetups, HaveThePartOfEachSpindle)
               "sub_workpiece_transform: Stock (second_workpiece+second_stock)\n");
 }
 
+TEST(JobSetups, HaveTheStockAsItWasBeforeItWasCut)
+{
+    Host host("millturn");
+    host.facade.LoadOperations({handover::MillFlats(10, u"first")}, Metric, nullptr, nullptr);
+    const std::string uncut = Describe(*host.facade.GetNewJobSetup());
+    host.facade.EnableVerification(true);
+    host.facade.SetCurrentMoveBySimulationProgression(1);
+    EXPECT_EQ(Describe(*host.facade.GetNewJobSetup()), uncut);
+}
+
 /// The machine has no job, so nothing but the host moves it.
 TEST(JobSetups, LeaveTheMachineWhereItStands)
 {
