@@ -137,10 +137,9 @@ PostedSteps PostToolpath(const cadcam::vxToolPath& toolpath, const PoseSolver& s
     if (!special)
         CheckOrientations(sources, solver);
     PostedSteps steps = special ? std::move(*special) : PostWithinLimits(sources, solver);
+    AttachArcs(steps, sources, solver);
     if (options.isReversed)
         std::ranges::reverse(steps);
-
-    AttachArcs(steps, sources, solver);
     ApplyAngleModes(steps, solver.GetSetup());
     CheckLimits(steps, solver);
     ComputeMoveTimes(steps, solver);
