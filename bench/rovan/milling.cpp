@@ -187,7 +187,8 @@ void RunByClock(benchmark::State& state)
 
 void Measure(benchmark::internal::Benchmark* benchmark)
 {
-    benchmark->Arg(100'000)->Arg(1'000'000)->Iterations(1)->MeasureProcessCPUTime()->Unit(benchmark::kMillisecond);
+    benchmark->Arg(10'000)->Arg(100'000)->Arg(1'000'000)->Iterations(1)->MeasureProcessCPUTime()->Unit(
+        benchmark::kMillisecond);
 }
 BENCHMARK(MillAlone)->Apply(Measure);
 BENCHMARK(RunByMoves)->Apply(Measure);

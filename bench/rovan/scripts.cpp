@@ -4,6 +4,7 @@
 
 #include <benchmark/benchmark.h>
 
+#include <array>
 #include <filesystem>
 #include <fstream>
 
@@ -84,8 +85,9 @@ void CallBareFunction(benchmark::State& state)
     const rovan::python::Lock lock;
     const Reference module = LoadModule("bare", WriteSource());
     const Reference function = GetAttribute(module.Get(), "CallBare");
-    const Reference count = Take(rovan::python::GetFunctions().Int_FromLong(MoveCount));
-    const Reference arguments = rovan::MakeArguments({count.Get()});
+    const Reference arguments =
+        NewTuple(std::array{MoveCount},
+                 [](std::int64_t count) { return Take(rovan::python::GetFunctions().Int_FromLong(count)); });
     for (auto _ : state)
         static_cast<void>(Take(rovan::python::GetFunctions().Object_Call(function.Get(), arguments.Get(), nullptr)));
     state.SetItemsProcessed(state.iterations() * MoveCount);

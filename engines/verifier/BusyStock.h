@@ -43,7 +43,7 @@ public:
     /// Waits for the cuts before.
     void ExecuteAside(std::vector<Cut> cuts)
     {
-        const auto execute = [this, work = (*this)->ExecuteAside(std::move(cuts))]
+        auto execute = [this, work = (*this)->ExecuteAside(std::move(cuts))]
         {
             try
             {
@@ -54,7 +54,7 @@ public:
                 m_failure = std::current_exception();
             }
         };
-        m_work.Start(execute);
+        m_work.Start(std::move(execute)); // with all cuts
     }
 
     /// Waits, and tells whether cuts on the side have changed the stock since the last call.

@@ -22,9 +22,10 @@ WholeSimulation LoadWholeSimulation(const misc::vxstring& path)
     WholeSimulation whole;
     vxRovanDeserializer(stream) >> whole.simulation;
     cadcam::RecordReader reader(stream, cadcam::NewestStreamVersion);
-    if (!HasMachineFiles(reader))
+    const FollowingFiles files = FindMachineFiles(reader);
+    if (files == FollowingFiles::None)
         return whole;
-    if (!HasRightChecksum(path))
+    if (files == FollowingFiles::WithChecksum && !HasRightChecksum(path))
         ThrowDamagedSimulation();
     whole.machine = ReadMachineFiles(reader, whole.folder->GetPath());
     return whole;

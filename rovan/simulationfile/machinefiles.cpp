@@ -16,7 +16,8 @@ namespace
 using cadcam::RecordReader;
 using cadcam::RecordWriter;
 
-constexpr std::uint32_t MachineMark = 0x4843414D; // "MACH"
+constexpr std::uint32_t UncheckedMark = 0x4843414D; // "MACH", in files without a checksum
+constexpr std::uint32_t MachineMark = 0x3243414D;   // "MAC2"
 
 /// Bytes on their way from one stream to the other.
 void Carry(misc::vxBinInputStream& source, misc::vxBinOutputStream& target, std::uint64_t size)
@@ -73,19 +74,20 @@ void WriteMachineFiles(RecordWriter& writer, const misc::vxstring& definition)
     }
 }
 
-bool HasMachineFiles(RecordReader& reader)
+FollowingFiles FindMachineFiles(RecordReader& reader)
 {
     try
     {
-        if (reader.Take<std::uint32_t>() != MachineMark)
+        const auto mark = reader.Take<std::uint32_t>();
+        if (mark != MachineMark && mark != UncheckedMark)
             ThrowDamagedSimulation();
-        return true;
+        return mark == MachineMark ? FollowingFiles::WithChecksum : FollowingFiles::WithoutChecksum;
     }
     catch (const vxmiscException& error)
     {
         if (error.GetErrorCode() != misc::codes::UnexpectedEndOfInput)
             throw;
-        return false;
+        return FollowingFiles::None;
     }
 }
 

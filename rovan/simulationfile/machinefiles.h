@@ -11,9 +11,16 @@
 /// @param definition the full path of the definition; all else in its folder goes along
 void WriteMachineFiles(cadcam::RecordWriter& writer, const misc::vxstring& definition);
 
+enum class FollowingFiles
+{
+    None,
+    WithoutChecksum, ///< as they were written at first
+    WithChecksum     ///< of the whole file, at its end
+};
+
 /// Whether the file goes on with them. Then comes ReadMachineFiles.
 /// @throws misc::vxException for something else
-[[nodiscard]] bool HasMachineFiles(cadcam::RecordReader& reader);
+[[nodiscard]] FollowingFiles FindMachineFiles(cadcam::RecordReader& reader);
 
 /// Puts them into the folder.
 /// @param folder ends in a backslash

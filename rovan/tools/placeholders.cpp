@@ -30,13 +30,13 @@ misc::vxstring GetMode(const DescribedSimulation& simulation)
 misc::vxstring WriteReport(const DescribedSimulation& simulation)
 {
     constexpr std::uint32_t Writing = 163;
-    const misc::vxstring file = misc::CreateSecretTempFile();
     const auto report = simulation.createReport(simulation.progress);
     if (simulation.progress != nullptr)
     {
         simulation.progress->Reset();
         simulation.progress->SetInfo(rovan::Messages::GetMsg(u"vxRovan", Writing));
     }
+    const misc::vxstring file = misc::CreateSecretTempFile();
     if (report)
         rovan::vxRovanSimulationReportXMLWriter(file, *report).Write();
     return misc::GetShownPath(file);

@@ -1,6 +1,7 @@
 #include <rovan/tools/toolpictures.h>
 
 #include <rovan/jobsetup/mountplaces.h>
+#include <rovan/messages/LogErrors.h>
 #include <rovan/messages/vxIProgressDialogHandler.h>
 #include <rovan/settings/vxRovanStartUpParams.h>
 #include <rovan/shell/vxRovanShell.h>
@@ -96,7 +97,7 @@ public:
     ~PictureProgress()
     {
         if (m_dialog != nullptr)
-            m_dialog->Close();
+            rovan::LogErrors([this] { m_dialog->Close(); });
     }
 
 private:
@@ -138,18 +139,18 @@ misc::vxstring TakePicture(const ToolPicture& kind, const DescribedSimulation& s
 {
     vxRovanShell& shell = simulation.shell;
     const PictureProgress progress(simulation.progress);
-    const misc::vxstring file = misc::CreateSecretTempFile();
-
     vxRovanStartUpParams params(simulation.params);
     params.SetMultiviewEnabled(false);
     Picture picture(0, params, shell.GetNotificationDispatcher());
     const Matrix scene = shell.GetMachineDefinition().GetViewTransform();
     picture.SetSceneTransform(scene);
     AddObjects(picture, shell);
+    misc::vxstring file;
     {
         const OpenedStocks stocks(shell, kind.openSides, scene);
         LookFrom(picture, kind);
         picture.Render();
+        file = misc::CreateSecretTempFile();
         mmedia::SaveFramebufferImage(picture.GetFocusedArena(), file, picture.GetSceneSize(), u"image/jpeg");
     }
     if (auto* const usersPicture = dynamic_cast<Picture*>(shell.GetView().GetGraphRepresentation()))

@@ -124,13 +124,14 @@ public:
     {
         if (m_moves->empty())
             return;
-        operations.emplace_back("",
-                                m_axes,
-                                vxRovanCADCAMInputOperation::Tools{cadcam::vxEnrichedTool(m_tool, "tool", 1)},
-                                PlaceTool(),
-                                m_moves,
-                                m_title,
-                                m_number);
+        operations.emplace_back(
+            "",
+            m_axes,
+            vxRovanCADCAMInputOperation::Tools{cadcam::vxEnrichedTool(m_tool, "tool", m_toolNumber)},
+            PlaceTool(),
+            m_moves,
+            m_title,
+            m_number);
         if (m_isWorkTurning)
             operations.back().SetStockTurningSpindleMode("", vxRovanOperationDefines::TurningSpindleMode::Turning);
         m_moves = misc::MakeAutoPointer<cadcam::vxEnrichedPostedTP>();
@@ -144,6 +145,7 @@ private:
     void TakeTool(const Tool& tool)
     {
         m_tool = tool;
+        ++m_toolNumber;
         if (!m_toolMount && !IsWire())
             throw std::invalid_argument("the machine needs a \"tool_mount\" and a \"tool_transform\" for its tools");
     }
@@ -164,6 +166,7 @@ private:
     std::int32_t m_number = 0;
     std::string m_title;
     Tool m_tool;
+    std::uint32_t m_toolNumber = 0;
     double m_turn = 0; ///< about its axis, in radians
     bool m_isWorkTurning = false;
     std::vector<misc::vxstring> m_axes;

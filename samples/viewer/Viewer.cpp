@@ -344,10 +344,7 @@ void Viewer::FollowTool(bool isOn)
 {
     constexpr float Surroundings = 2; // times what would be seen
     vxIRovanViewService& view = m_simulation->GetViewService();
-    const ObjectGroupVisualState toolpaths = view.GetObjectGroupVisualState(ObjectGroupType::Toolpath);
-    view.SetObjectGroupVisualState(ObjectGroupType::Toolpath, ObjectGroupVisualState::Hidden);
-    view.EnableToolFocus(isOn); // looks at all that it sees, but not at the whole way of the tool
-    view.SetObjectGroupVisualState(ObjectGroupType::Toolpath, toolpaths);
+    view.EnableToolFocus(isOn);
     view.EnableGeometries(true, isOn); // seen through
     view.EnableMachineHousing(!isOn, false, false);
     view.EnableFixture(true, false);

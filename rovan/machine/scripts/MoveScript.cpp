@@ -107,21 +107,28 @@ void MoveScript::TakeAxes(Object* axisValues, const Places& places, const Move& 
     }
 }
 
+/// A method would join its object to the arguments anew for each call.
+MoveScript::Function::Function(const Reference& method, std::initializer_list<Object*> arguments)
+{
+    if (!method)
+        return;
+    std::vector<Object*> all(arguments);
+    function = FindAttribute(method.Get(), "im_func");
+    const Reference self = FindAttribute(method.Get(), "im_self");
+    if (function && self && self.Get() != GetFunctions().None)
+        all.insert(all.begin(), self.Get());
+    else
+        function = Reference::Share(method.Get());
+    this->arguments = NewTuple(all, Reference::Share);
+}
+
 /// Who is asked meanwhile whether the script shall be stopped may do anything, also what needs this script.
-MoveScript::Reference MoveScript::Call(const Reference& function, const Reference& arguments)
+MoveScript::Reference MoveScript::Call(const Function& function)
 {
     if (m_isAtWork)
         throw vxRovanException(0, u"A script of the machine is still at work.");
     const misc::ValueScope work(m_isAtWork, true);
-    return Take(ScriptWatch::Call(function.Get(), arguments.Get()));
-}
-
-python::Reference MakeArguments(std::initializer_list<python::Object*> arguments)
-{
-    Reference tuple = Take(GetFunctions().Tuple_New(static_cast<std::ptrdiff_t>(arguments.size())));
-    for (std::ptrdiff_t index = 0; python::Object* const argument : arguments)
-        GetFunctions().Tuple_SetItem(tuple.Get(), index++, Reference::Share(argument).Release());
-    return tuple;
+    return Take(ScriptWatch::Call(function.function.Get(), function.arguments.Get()));
 }
 
 } // namespace rovan

@@ -56,8 +56,18 @@ protected:
     /// @param told as the script has heard of it
     void TakeAxes(Object* axisValues, const Places& places, const Move& told, Move& move) const;
 
+    /// A function of the script with its arguments, which are the same dictionaries for all calls.
+    struct Function
+    {
+        Function() = default;
+        /// @param method may be null: then this is empty
+        Function(const Reference& method, std::initializer_list<Object*> arguments);
+
+        Reference function;
+        Reference arguments;
+    };
     /// @throws exceptions::vxRovanException for what the script raises, and while it is still at work
-    Reference Call(const Reference& function, const Reference& arguments);
+    Reference Call(const Function& function);
 
     [[nodiscard]] Object* GetScript() const noexcept { return m_script.Get(); }
     [[nodiscard]] Object* GetProgramme() const noexcept { return m_programme.Get(); }
@@ -75,8 +85,5 @@ private:
     Reference m_programme;
     bool m_isAtWork = false;
 };
-
-/// The arguments of a function, each a share of its own.
-[[nodiscard]] python::Reference MakeArguments(std::initializer_list<python::Object*> arguments);
 
 } // namespace rovan

@@ -26,16 +26,6 @@ Reference NewDictionary()
     return Take(GetFunctions().Dict_New());
 }
 
-/// @param make gives the object for each value
-template <class Values, class Make>
-Reference NewTuple(const Values& values, const Make& make)
-{
-    Reference tuple = Take(GetFunctions().Tuple_New(static_cast<std::ptrdiff_t>(std::size(values))));
-    for (std::ptrdiff_t index = 0; const auto& value : values)
-        GetFunctions().Tuple_SetItem(tuple.Get(), index++, Reference(make(value)).Release());
-    return tuple;
-}
-
 } // namespace
 
 ScriptedOperation::Tool::Tool(const vxRovanToolData& tool)

@@ -12,8 +12,8 @@ using python::GetFunctions;
 
 vxRovanMoveInserter::vxRovanMoveInserter(const vxPreprocessorRecord& record)
     : MoveScript(record),
-      m_getNewMoves(GetAttribute(GetScript(), "GetNewMoves")),
-      m_arguments(MakeArguments({GetProgramme(), m_operation.Get(), m_move.move.Get(), m_next.move.Get()})),
+      m_getNewMoves(GetAttribute(GetScript(), "GetNewMoves"),
+                    {GetProgramme(), m_operation.Get(), m_move.move.Get(), m_next.move.Get()}),
       m_indexKey(InternText("relativeIndex")),
       m_timeKey(InternText("time")),
       m_newMovesKey(InternText("newMovesList"))
@@ -36,7 +36,7 @@ vxRovanNewMoves vxRovanMoveInserter::GetNewMoves(const ScriptedOperation& operat
     m_operation.Fill(operation);
     Tell(m_move, places, move, index);
     Tell(m_next, nextPlaces, next, index);
-    const Reference answer = Call(m_getNewMoves, m_arguments);
+    const Reference answer = Call(m_getNewMoves);
 
     Object* const list = GetFunctions().Dict_GetItem(answer.Get(), m_newMovesKey.Get()); // null also for no dictionary
     const std::ptrdiff_t count = list != nullptr ? GetFunctions().Sequence_Size(list) : 0;

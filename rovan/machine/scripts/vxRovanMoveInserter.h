@@ -27,11 +27,10 @@ private:
     [[nodiscard]] static bool AreForward(Object* answer);
     void Tell(const MoveDictionary& dictionary, const Places& places, const Move& move, std::size_t index) const;
 
-    Reference m_getNewMoves;
     OperationDictionary m_operation;
     MoveDictionary m_move;
     MoveDictionary m_next;
-    Reference m_arguments;
+    Function m_getNewMoves;
     Reference m_indexKey;
     Reference m_timeKey;
     Reference m_newMovesKey;

@@ -9,20 +9,12 @@ using python::GetFunctions;
 namespace
 {
 
-/// Empty when there is none.
-Reference FindMethod(Object* script, const char* name)
-{
-    Reference method(GetFunctions().Object_GetAttrString(script, name));
-    GetFunctions().Err_Clear();
-    return method;
-}
-
 /// A method that takes itself and three more doesn't want to know of the next move.
 bool TakesNext(const Reference& method)
 {
     constexpr long WithoutNext = 4;
-    const Reference code = FindMethod(method.Get(), "func_code");
-    const Reference count = code ? FindMethod(code.Get(), "co_argcount") : Reference();
+    const Reference code = FindAttribute(method.Get(), "func_code");
+    const Reference count = FindAttribute(code.Get(), "co_argcount");
     return !count || GetFunctions().Int_AsLong(count.Get()) != WithoutNext;
 }
 
@@ -30,20 +22,19 @@ bool TakesNext(const Reference& method)
 
 vxRovanMoveModifier::vxRovanMoveModifier(const vxPreprocessorRecord& record)
     : MoveScript(record),
-      m_processMove(GetAttribute(GetScript(), "ProcessMove")),
-      m_onMachineLoaded(FindMethod(GetScript(), "OnMachineLoaded")),
-      m_onClose(FindMethod(GetScript(), "OnClose")),
-      m_takesNext(TakesNext(m_processMove)),
       m_machine(Take(GetFunctions().Dict_New())),
-      m_arguments(
-          m_takesNext
-              ? MakeArguments(
-                    {GetProgramme(), m_operation.Get(), m_move.move.Get(), m_nextOperation.Get(), m_next.move.Get()})
-              : MakeArguments({GetProgramme(), m_operation.Get(), m_move.move.Get()})),
-      m_machineArguments(MakeArguments({m_machine.Get()})),
+      m_onMachineLoaded(FindAttribute(GetScript(), "OnMachineLoaded"), {m_machine.Get()}),
+      m_onClose(FindAttribute(GetScript(), "OnClose"), {m_machine.Get()}),
       m_blockKey(InternText("globalIndex")),
       m_nciKey(InternText("simulationIndex"))
 {
+    const Reference method = GetAttribute(GetScript(), "ProcessMove");
+    m_takesNext = TakesNext(method);
+    m_processMove =
+        m_takesNext
+            ? Function(method,
+                       {GetProgramme(), m_operation.Get(), m_move.move.Get(), m_nextOperation.Get(), m_next.move.Get()})
+            : Function(method, {GetProgramme(), m_operation.Get(), m_move.move.Get()});
     SetGlobalMoveCount(0);
 }
 
@@ -68,7 +59,7 @@ void vxRovanMoveModifier::ProcessMove(const Told& move, const Told& next)
         m_nextOperation.Fill(next.operation);
         Tell(m_next, next);
     }
-    Call(m_processMove, m_arguments);
+    Call(m_processMove);
     if (&move.move != &next.move)
     {
         TakeAxes(m_move.axisValues.Get(), move.places, move.move, move.move);
@@ -83,7 +74,7 @@ void vxRovanMoveModifier::ProcessMove(const Told& move, const Told& next)
 }
 
 /// @returns the names by which the script knows the axes
-std::vector<python::Reference> vxRovanMoveModifier::TellMachine(const Reference& function, const AxisValues& values)
+std::vector<python::Reference> vxRovanMoveModifier::TellMachine(const Function& function, const AxisValues& values)
 {
     std::vector<Reference> names;
     GetFunctions().Dict_Clear(m_machine.Get());
@@ -92,13 +83,13 @@ std::vector<python::Reference> vxRovanMoveModifier::TellMachine(const Reference&
         names.push_back(InternText(name.ToAscii()));
         SetFloatItem(m_machine.Get(), names.back().Get(), static_cast<float>(value));
     }
-    Call(function, m_machineArguments);
+    Call(function);
     return names;
 }
 
 void vxRovanMoveModifier::OnMachineLoaded(AxisValues& values)
 {
-    if (!m_onMachineLoaded)
+    if (!m_onMachineLoaded.function)
         return;
     const std::vector<Reference> names = TellMachine(m_onMachineLoaded, values);
     for (std::size_t axis = 0; axis < values.size(); ++axis)
@@ -109,7 +100,7 @@ void vxRovanMoveModifier::OnMachineLoaded(AxisValues& values)
 
 void vxRovanMoveModifier::OnClose(const AxisValues& values)
 {
-    if (m_onClose)
+    if (m_onClose.function)
         static_cast<void>(TellMachine(m_onClose, values));
 }
 

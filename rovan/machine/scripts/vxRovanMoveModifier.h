@@ -33,19 +33,17 @@ public:
 
 private:
     void Tell(const MoveDictionary& dictionary, const Told& told) const;
-    [[nodiscard]] std::vector<Reference> TellMachine(const Reference& function, const AxisValues& values);
+    [[nodiscard]] std::vector<Reference> TellMachine(const Function& function, const AxisValues& values);
 
-    Reference m_processMove;
-    Reference m_onMachineLoaded; ///< empty when the script has none, as the next
-    Reference m_onClose;
-    bool m_takesNext;
     OperationDictionary m_operation;
     OperationDictionary m_nextOperation;
     MoveDictionary m_move;
     MoveDictionary m_next;
     Reference m_machine;
-    Reference m_arguments;
-    Reference m_machineArguments;
+    bool m_takesNext = true;
+    Function m_processMove;
+    Function m_onMachineLoaded; ///< empty when the script has none, as the next
+    Function m_onClose;
     Reference m_blockKey;
     Reference m_nciKey;
 };

@@ -41,14 +41,6 @@ std::string ReadSource(const misc::vxstring& path)
     return source;
 }
 
-/// Null without such an attribute, and then no error is left.
-Reference FindAttribute(Object* object, const char* name)
-{
-    Reference attribute(object != nullptr ? GetFunctions().Object_GetAttrString(object, name) : nullptr);
-    GetFunctions().Err_Clear();
-    return attribute;
-}
-
 misc::vxstring FindText(Object* object, const char* name)
 {
     const Reference attribute = FindAttribute(object, name);
@@ -132,6 +124,13 @@ misc::vxstring GetText(Object* text)
 Reference GetAttribute(Object* object, const char* name)
 {
     return Take(GetFunctions().Object_GetAttrString(object, name));
+}
+
+Reference FindAttribute(Object* object, const char* name)
+{
+    Reference attribute(object != nullptr ? GetFunctions().Object_GetAttrString(object, name) : nullptr);
+    GetFunctions().Err_Clear();
+    return attribute;
 }
 
 void SetIntItem(Object* dictionary, Object* key, std::int64_t value)

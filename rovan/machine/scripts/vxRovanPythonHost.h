@@ -28,10 +28,21 @@ void RaisePythonError();
 }
 
 [[nodiscard]] Reference NewText(const misc::vxstring& text);
+/// @param make gives the object for each value
+template <class Values, class Make>
+[[nodiscard]] Reference NewTuple(const Values& values, const Make& make)
+{
+    Reference tuple = Take(python::GetFunctions().Tuple_New(static_cast<std::ptrdiff_t>(std::size(values))));
+    for (std::ptrdiff_t index = 0; const auto& value : values)
+        python::GetFunctions().Tuple_SetItem(tuple.Get(), index++, Reference(make(value)).Release());
+    return tuple;
+}
 /// For the keys of dictionaries, which are found faster.
 [[nodiscard]] Reference InternText(const std::string& text);
 [[nodiscard]] misc::vxstring GetText(Object* text);
 [[nodiscard]] Reference GetAttribute(Object* object, const char* name);
+/// Empty when there is none, or no object.
+[[nodiscard]] Reference FindAttribute(Object* object, const char* name);
 
 /// Keeps a share of the value.
 inline void SetItem(Object* dictionary, Object* key, Object* value)

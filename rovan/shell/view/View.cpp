@@ -3,6 +3,7 @@
 #include <rovan/machine/model/mkdAxis.h>
 #include <rovan/machine/model/mkdHeldTool.h>
 #include <rovan/settings/stockvisibility.h>
+#include <rovan/shell/core/Scope.h>
 #include <rovan/shell/view/focusobject.h>
 #include <rovan/shell/view/workcoordinatepoints.h>
 
@@ -464,7 +465,28 @@ void View::FinishFocusChange(bool fits)
     m_core.dispatcher.NotifyVisibilityChanged();
     ShowWork();
     if (fits)
-        TellOfFailure([this] { m_graph->FitAll(); });
+        TellOfFailure([this] { FitFocus(); });
+}
+
+/// Who follows the tool or the work looks at that, and not at the whole way of the tool.
+void View::FitFocus()
+{
+    std::vector<const Object*> toolpaths;
+    if (GetCurrentRecord().focus != Focus::None && IsObjectGroupEnabled(ObjectGroupType::Toolpath))
+        ForEachObject(
+            [&](const Object& object)
+            {
+                if (object.GetType() == rovan::mkdObjectType::ToolpathGeometry)
+                    toolpaths.push_back(&object);
+            });
+    {
+        const Scope shown([&](bool) { std::ranges::for_each(toolpaths, [this](auto* each) { TellStates(*each); }); });
+        for (const Object* const toolpath : toolpaths)
+            m_graph->SetVisualState(*toolpath, State::Hidden, GetCurrentView());
+        m_graph->FitAll();
+    }
+    if (!toolpaths.empty())
+        ShowWork();
 }
 
 View::Box View::GetCurrentSceneBoundingBox() const

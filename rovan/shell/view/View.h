@@ -156,6 +156,7 @@ private:
     void FollowFocusObjects();
     bool TakeChangeOfFocus();
     void FinishFocusChange(bool fits);
+    void FitFocus();
     template <class Work>
     void TellOfFailure(const Work& draw) const;
 

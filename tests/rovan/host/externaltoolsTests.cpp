@@ -1,12 +1,14 @@
 #include <rovan/tools/vxRovanToolsHandler.h>
 
+#include <cadcam/tools/turning/vxRoundTurningTool.h>
+
 #include <platform/path.h>
 #include <platform/process.h>
 
 #include <samples/handover/HandOver.h>
 
 #include <tests/rovan/host/Host.h>
-#include <tests/support/Exceptions.h>
+#include <tests/support/HostGlContext.h>
 
 #include <gmock/gmock.h>
 
@@ -82,6 +84,22 @@ TEST(ExternalTools, AreOnlyThoseThatCanBeUsed)
     host.facade.ExecuteExternalTool(Group, u"missing program", {}, nullptr); // tells the log
 }
 
+TEST(ExternalTools, HearWhetherTheWorkIsTurned)
+{
+    const Tool tool("mode", "exepath=write down.sh\nwait=1\ncommandline=%mode%\n");
+    Host host("millturn");
+    handover::Operation operation = handover::MillFlats(10, u"first");
+    const auto insert = misc::MakeAutoPointer<cadcam::vxRoundTurningTool>(measures::vxUnitsFactory::Metric);
+    for (const bool isTurned : {false, true})
+    {
+        if (isTurned)
+            operation.SetTools({cadcam::vxEnrichedTool(insert, u"tool")});
+        host.facade.LoadOperations({operation}, measures::vxUnitsFactory::Metric, nullptr, nullptr);
+        host.facade.ExecuteExternalTool(Group, u"mode", {}, nullptr);
+        EXPECT_THAT(tool.GetHeard(), ElementsAre(isTurned ? "TURN" : "MILL"));
+    }
+}
+
 /// A part that has been milled.
 void CutPart(Host& host)
 {
@@ -113,6 +131,38 @@ TEST(ExternalTools, GetPicturesAndReportsThatNobodyElseCanRead)
             EXPECT_TRUE(contents.insert(content).second) << "the same as another one";
             std::filesystem::remove(file);
         }
+}
+
+/// Whoever draws the machine, or nobody.
+TEST(ExternalTools, GetPicturesBesideThoseOfTheHost)
+{
+    const Tool tool("picture", "exepath=write down.sh\nwait=1\ncommandline=%topviewpic%\n");
+    const HostGlContext context;
+    const EGLContext current = eglGetCurrentContext();
+    vxRovanFacade& facade = *vxRovanFacade::Create(WithoutChecks(), current, 0);
+    facade.LoadMachineDefinition(Host::GetMachineFile("mill3"), nullptr);
+    facade.ExecuteExternalTool(Group, u"picture", {}, nullptr);
+    EXPECT_EQ(eglGetCurrentContext(), current);
+    vxRovanFacade::Destroy();
+
+    const std::string file = tool.GetHeard().at(0);
+    EXPECT_THAT(ReadBytes(file), StartsWith("\xFF\xD8\xFF"));
+    std::filesystem::remove(file);
+}
+
+TEST(ExternalTools, LeaveTheViewIsometric)
+{
+    const Tool tool("picture", "exepath=write down.sh\nwait=1\ncommandline=%topviewpic%\n");
+    Host host("mill3");
+    vxIRovanViewService& view = host.facade.GetViewService();
+    view.SetSceneSize(400, 300);
+    view.SetCurrentView(view.GetCurrentView().CreateFront());
+    host.facade.ExecuteExternalTool(Group, u"picture", {}, nullptr);
+    const vxRovanView after = view.GetCurrentView();
+    const auto direction = after.GetViewPoint() - after.GetSceneCenter();
+    EXPECT_NEAR(direction.x, direction.z, 1e-3F * GetLength(direction));
+    EXPECT_NEAR(direction.x, -direction.y, 1e-3F * GetLength(direction));
+    std::filesystem::remove(tool.GetHeard().at(0));
 }
 
 } // namespace

@@ -179,6 +179,21 @@ TEST(SavedSimulations, HaveStocksAsTheyCame)
     EXPECT_EQ(saved->GetOperations().front().GetToolsAndCustomToolPointsForToolpathRendering().size(), 1U);
 }
 
+TEST(SavedSimulations, NeedNoChecksumWhenTheyAreOld)
+{
+    const TemporaryFolder folder;
+    const auto file = folder.Path() / "job.sim";
+    Host host("mill3");
+    host.Load(sampleJobs[0]);
+    host.facade.SaveSimulation(file.string());
+    std::string bytes = ReadBytes(file);
+    bytes.replace(bytes.find("MAC2"), 4, "MACH");
+    bytes.resize(bytes.size() - 4);
+    WriteBytes(file, bytes);
+    host.facade.LoadSimulation(file.string(), nullptr);
+    EXPECT_FALSE(host.facade.IsMoveListEmpty());
+}
+
 TEST(SavedSimulations, LeaveWhatIsLoadedWhenTheyAreDamaged)
 {
     const TemporaryFolder folder;
