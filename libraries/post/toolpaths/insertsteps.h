@@ -2,6 +2,7 @@
 
 #include <post/moves/PostedStep.h>
 
+#include <algorithm>
 #include <iterator>
 #include <utility>
 
@@ -38,6 +39,27 @@ void InsertSteps(PostedSteps& steps, const AddBefore& addBefore)
         return;
     moveUpTo(steps.size());
     steps = std::move(result);
+}
+
+/// Steps that are to stand before another one.
+struct Insertion
+{
+    std::size_t before = 0; ///< its index as long as nothing is inserted
+    PostedSteps steps;
+};
+
+/// @param insertions in their order
+inline void InsertSteps(PostedSteps& steps, std::vector<Insertion> insertions)
+{
+    std::size_t index = 0;
+    auto next = insertions.begin();
+    InsertSteps(steps,
+                [&](const PostedStep&, const PostedStep&, PostedSteps& inserted)
+                {
+                    ++index;
+                    for (; next != insertions.end() && next->before == index; ++next)
+                        std::ranges::move(next->steps, std::back_inserter(inserted));
+                });
 }
 
 } // namespace post
