@@ -31,6 +31,12 @@ double FindThirdTurn(const vx6axCSMachDef& machine, std::span<const double> angl
     return isKept(-90) ? -1 : 0;
 }
 
+/// The short way round.
+double GetMiddle(double from, double to) noexcept
+{
+    return (from + to + 360.0 * misc::GetTurnsToNearest(from, to)) / 2;
+}
+
 } // namespace
 
 double FreeAxis::Wave::GetHeight() const noexcept
@@ -79,6 +85,18 @@ void FreeAxis::Turn(PostedStep& step, double angle) const
 {
     const Angles angles = GetTurned(step, angle);
     m_solver->SetAngles(step, std::span(angles).first(step.GetAngles().size()));
+}
+
+void FreeAxis::TurnHalfWay(PostedStep& step, const PostedStep& previous, const PostedStep& next) const
+{
+    if (m_thirdTurn == 0)
+        return Turn(step, GetMiddle(GetAngle(previous), GetAngle(next)));
+    // How the saw stands on the part, however both axes share its turn.
+    const auto getSawAngle = [this](const PostedStep& posted)
+    { return posted.GetAngles()[SawAxis] - m_thirdTurn * GetAngle(posted); };
+    const double angle = GetMiddle(GetAngle(previous), GetAngle(next));
+    const double sawAngle = GetMiddle(getSawAngle(previous), getSawAngle(next));
+    m_solver->TurnTool(step, std::array{angle, step.GetAngles()[1], sawAngle + m_thirdTurn * angle});
 }
 
 std::array<FreeAxis::Wave, 3> FreeAxis::GetWaves(const PostedStep& step) const

@@ -38,6 +38,9 @@ public:
     /// Turns it with the tool where it is on the part.
     void Turn(PostedStep& step, double angle) const;
 
+    /// Turns it half way from one step to another, and so the saw.
+    void TurnHalfWay(PostedStep& step, const PostedStep& previous, const PostedStep& next) const;
+
     /// Of the three linear axes.
     [[nodiscard]] std::array<Wave, 3> GetWaves(const PostedStep& step) const;
 

@@ -236,8 +236,8 @@ private:
         if (IsNear(previous, next))
             return true;
         PostedStep middle = MakeStepBetween(previous, next, 0.5, m_solver);
-        const bool isPlaced =
-            StaysOnPart(previous, next) ? TurnHalfWay(middle, previous, next) : Place(middle, &previous, side);
+        m_axis.TurnHalfWay(middle, previous, next);
+        const bool isPlaced = StaysOnPart(previous, next) || Place(middle, &previous, side);
         if ((!isPlaced || !AddStepsTowards(middle, side)) && !m_isForced)
             return false;
         m_steps.push_back(std::move(middle));
@@ -248,14 +248,6 @@ private:
     [[nodiscard]] static bool StaysOnPart(const PostedStep& previous, const PostedStep& next) noexcept
     {
         return GetLength(next.GetToolpathPoint() - previous.GetToolpathPoint()) <= 1e-4;
-    }
-
-    bool TurnHalfWay(PostedStep& step, const PostedStep& previous, const PostedStep& next) const
-    {
-        const double from = m_axis.GetAngle(previous);
-        const double to = m_axis.GetAngle(next);
-        m_axis.Turn(step, (from + to + 360.0 * misc::GetTurnsToNearest(from, to)) / 2);
-        return true;
     }
 
     [[nodiscard]] bool IsNear(const PostedStep& previous, const PostedStep& next) const noexcept
