@@ -5,7 +5,6 @@
 #include <post/toolpaths/finishing.h>
 #include <post/toolpaths/insertedmoves.h>
 #include <post/toolpaths/keeplimits.h>
-#include <post/vxPostException.h>
 
 #include <misc/numbers/angles.h>
 
@@ -207,26 +206,10 @@ private:
         }
         UnwindAngles(m_steps);
         RetractAtLargeTurns(m_steps, m_solver);
-        const bool isInside = TryRotaryLimits();
+        const bool isInside = TryRotaryLimits(m_steps, m_solver);
         for (PostedStep& step : m_steps)
             SettleLockedAxes(step, GetLinearAxes());
         return isInside;
-    }
-
-    bool TryRotaryLimits()
-    {
-        if (!GetParameters().KeepsRotaryLimits())
-            return true;
-        try
-        {
-            return KeepRotaryLimits(m_steps, m_solver);
-        }
-        catch (const vxPostException& error)
-        {
-            if (error.GetErrorCode() != codes::NoRewinding)
-                throw;
-            return false;
-        }
     }
 
     /// Adds what has to stand between the last step and the next one, half way first.
