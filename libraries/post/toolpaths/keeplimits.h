@@ -11,7 +11,8 @@ namespace post
 /// @throws vxPostException NoRewinding where an axis would have to be turned back but can't be
 [[nodiscard]] ROVAN_API bool KeepRotaryLimits(PostedSteps& steps, const PoseSolver& solver);
 
-/// @throws vxPostException LimitsExceeded when a step leaves the limits that count, UnknownMachineLimits
+/// @throws vxPostException LimitsExceeded when a step leaves the limits that count, with the furthest that any step
+/// goes beyond each of them; UnknownMachineLimits
 ROVAN_API void CheckLimits(const PostedSteps& steps, const PoseSolver& solver);
 
 } // namespace post
