@@ -51,6 +51,22 @@ bool KeepRotaryLimits(PostedSteps& steps, const PoseSolver& solver)
     return true;
 }
 
+bool TryRotaryLimits(PostedSteps& steps, const PoseSolver& solver)
+{
+    if (!solver.GetParameters().KeepsRotaryLimits())
+        return true;
+    try
+    {
+        return KeepRotaryLimits(steps, solver);
+    }
+    catch (const vxPostException& error)
+    {
+        if (error.GetErrorCode() != codes::NoRewinding)
+            throw;
+        return false;
+    }
+}
+
 void CheckLimits(const PostedSteps& steps, const PoseSolver& solver)
 {
     const vxQDLParam& parameters = solver.GetParameters();

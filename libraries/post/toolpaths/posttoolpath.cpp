@@ -7,6 +7,7 @@
 #include <post/toolpaths/poles.h>
 #include <post/toolpaths/sequence.h>
 #include <post/toolpaths/specialcases.h>
+#include <post/toolpaths/turning.h>
 #include <post/vxPostException.h>
 
 #include <cadcam/values/vectors.h>
@@ -28,13 +29,21 @@ void CheckUnits(const cadcam::vxToolPath& toolpath, const vxMachDef& machine)
     throw vxPostException(isMetric ? codes::MetricToolpath : codes::InchToolpath);
 }
 
-/// As the workpiece transform puts it on the machine, and turned for that where the parameters ask for it.
-SourceMoves PlaceOnMachine(const cadcam::vxToolPath& toolpath, const PoseSolver& solver, bool hasExtendedData)
+/// As the workpiece transform puts it on the machine, and turned for that where a lathe tool needs it or the parameters
+/// ask for it.
+SourceMoves PlaceOnMachine(const cadcam::vxToolPath& toolpath, const PoseSolver& solver, const ToolpathOptions& options)
 {
     std::optional<Matrix> place;
     if (const auto& workpiece = solver.GetMachine().GetTransforms().workpiece; workpiece)
         place = *workpiece;
-    SourceMoves sources = CollectSourceMoves(toolpath, place, hasExtendedData);
+    SourceMoves sources = CollectSourceMoves(toolpath, place, options.hasExtendedData);
+    if (options.hasLatheTool)
+    {
+        const auto turn = FindTurningAlignment(sources, solver);
+        if (!turn)
+            return sources;
+        return CollectSourceMoves(toolpath, place ? Matrix::Multiply(*turn, *place) : *turn, options.hasExtendedData);
+    }
     if (!solver.GetParameters().toolpathAlignmentEnable)
         return sources;
     const auto turn = FindAlignment(sources, solver);
@@ -43,7 +52,7 @@ SourceMoves PlaceOnMachine(const cadcam::vxToolPath& toolpath, const PoseSolver&
     // It turns about the zero point of the toolpath, which stays where the workpiece transform has it.
     Matrix turned = place ? Matrix::Multiply(*turn, *place) : *turn;
     turned.SetTranslation(place ? place->GetTranslation() : vxMachDef::Point());
-    return CollectSourceMoves(toolpath, turned, hasExtendedData);
+    return CollectSourceMoves(toolpath, turned, options.hasExtendedData);
 }
 
 /// A machine without rotary axes can't tilt the tool.
@@ -83,28 +92,11 @@ PostedSteps PostMoves(const SourceMoves& sources, const PoseSolver& solver)
     return steps;
 }
 
-/// Whether the rotary axes stay within their limits, if these count, after all has been done for it.
-bool TryLimits(PostedSteps& steps, const PoseSolver& solver)
-{
-    if (!solver.GetParameters().KeepsRotaryLimits())
-        return true;
-    try
-    {
-        return KeepRotaryLimits(steps, solver);
-    }
-    catch (const vxPostException& error)
-    {
-        if (error.GetErrorCode() != codes::NoRewinding)
-            throw;
-        return false;
-    }
-}
-
 /// Starts with the other solution, and with a fixed one, before it gives up on the limits of the rotary axes.
 PostedSteps PostWithinLimits(const SourceMoves& sources, const PoseSolver& solver)
 {
     PostedSteps steps = PostMoves(sources, solver);
-    if (TryLimits(steps, solver) || !solver.GetParameters().retractAndRewindEnable ||
+    if (TryRotaryLimits(steps, solver) || !solver.GetParameters().retractAndRewindEnable ||
         solver.GetMachine().GetRotaryAxes().size() < 2)
         return steps;
     for (const bool isAutomatic : {true, false})
@@ -119,7 +111,7 @@ PostedSteps PostWithinLimits(const SourceMoves& sources, const PoseSolver& solve
             setup.parameters.autoAnglePair = isAutomatic && setup.parameters.autoAnglePair;
             const auto other = MakePoseSolver(solver.GetMachine(), setup);
             PostedSteps others = PostMoves(sources, *other);
-            if (TryLimits(others, *other))
+            if (TryRotaryLimits(others, *other))
                 return others;
         }
     return steps;
@@ -132,7 +124,7 @@ PostedSteps PostToolpath(const cadcam::vxToolPath& toolpath, const PoseSolver& s
     if (toolpath.IsEmpty())
         return {};
     CheckUnits(toolpath, solver.GetMachine());
-    const SourceMoves sources = PlaceOnMachine(toolpath, solver, options.hasExtendedData);
+    const SourceMoves sources = PlaceOnMachine(toolpath, solver, options);
     auto special = PostSpecially(sources, solver, options);
     if (!special)
         CheckOrientations(sources, solver);

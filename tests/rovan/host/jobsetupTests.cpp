@@ -1,3 +1,5 @@
+#include <rovan/messages/vxIProgressDialogHandler.h>
+
 #include <engines/jobsetup/JobSetupFileReader.h>
 
 #include <misc/core/numbertext.h>
@@ -72,6 +74,7 @@ misc::vxstring MakeMachineWithTurret(const std::filesystem::path& folder)
                   "<geometry name=\"T" + number + "\" objtype=\"tool\"/></transform></transform>";
     }
     machine.replace(start, machine.find(end, start) + end.size() - start, places);
+    machine.erase(machine.find("  <collcheck"), machine.find("  <magazine") - machine.find("  <collcheck"));
     WriteBytes(folder / "turret.xml", machine);
     return misc::vxFileName((folder / "turret.xml").string(), false).GetFullPath();
 }
@@ -161,6 +164,30 @@ TEST(JobSetups, HaveTheStockAsItWasBeforeItWasCut)
     EXPECT_EQ(Describe(*host.facade.GetNewJobSetup()), uncut);
 }
 
+/// Counts the steps until it is closed.
+class Progress final : public vxIProgressDialogHandler
+{
+public:
+    bool IsAborted() override { return false; }
+    void SetAborted(bool /*isAborted*/) override {}
+    void SetStepCount(std::uint32_t count) override { told += "of " + std::to_string(count); }
+    std::uint32_t SetPos(std::uint32_t /*step*/) override { return 0; }
+    std::uint32_t StepIt(std::uint32_t count) override
+    {
+        told += std::string(count, '.');
+        return 0;
+    }
+    void Reset() override {}
+    void SetInfo(const misc::vxstring& /*text*/) override { told += " writing"; }
+    void Show() override {}
+    void Close() override { told += " closed"; }
+    void SetCaption(const misc::vxstring& /*caption*/) override {}
+    void SetStyles(std::uint32_t /*styles*/) override {}
+    void AddStyles(std::uint32_t /*styles*/) override {}
+
+    std::string told;
+};
+
 /// The machine has no job, so nothing but the host moves it.
 TEST(JobSetups, LeaveTheMachineWhereItStands)
 {
@@ -171,8 +198,10 @@ TEST(JobSetups, LeaveTheMachineWhereItStands)
     host.facade.SetAxisValue(Place, u"X", false);
     const auto tip = host.facade.GetToolTip();
     const misc::vxstring missingFolder((folder.Path() / "missing" / "setup.zip").string());
-    EXPECT_THAT([&] { host.facade.WriteJobSetupToFile(missingFolder, {}, nullptr); },
+    Progress progress;
+    EXPECT_THAT([&] { host.facade.WriteJobSetupToFile(missingFolder, {}, &progress); },
                 Raises<vxmiscException>(misc::codes::CantWrite));
+    EXPECT_EQ(progress.told, "of 5.... writing closed");
     EXPECT_EQ(host.facade.GetAxisValue(u"X"), Place);
     EXPECT_EQ(host.facade.GetNewJobSetup()->GetStocks().size(), 1U);
     EXPECT_EQ(host.facade.GetAxisValue(u"X"), Place);
