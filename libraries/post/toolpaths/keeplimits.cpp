@@ -72,16 +72,17 @@ void CheckLimits(const PostedSteps& steps, const PoseSolver& solver)
     const vxQDLParam& parameters = solver.GetParameters();
     if (parameters.machineLimits > vxQDLParam::AllLimits)
         throw vxPostException(codes::UnknownMachineLimits);
+    vxAxisLimitsRecord record;
+    bool isOutside = false;
     for (const PostedStep& step : steps)
     {
-        vxAxisLimitsRecord record;
-        const bool isOutside =
-            (parameters.KeepsLinearLimits() && CheckLinearLimits(step, solver.GetMachine(), cadcam::Rounding, record)) |
-            (parameters.KeepsRotaryLimits() &&
-             CheckRotaryLimits(step, solver.GetMachine(), parameters.angleTolForMachineLimits, record));
-        if (isOutside)
-            ThrowMachineLimitsError(record, solver.GetMachine());
+        if (parameters.KeepsLinearLimits())
+            isOutside |= CheckLinearLimits(step, solver.GetMachine(), cadcam::Rounding, record);
+        if (parameters.KeepsRotaryLimits())
+            isOutside |= CheckRotaryLimits(step, solver.GetMachine(), parameters.angleTolForMachineLimits, record);
     }
+    if (isOutside)
+        ThrowMachineLimitsError(record, solver.GetMachine());
 }
 
 } // namespace post
