@@ -164,6 +164,7 @@ PostedStep MakeStepAtLimit(const PostedStep& previous, const PostedStep& next, s
         if (std::abs(angle - limit) <= cadcam::Rounding)
         {
             angle = limit;
+            solver.TurnTool(step, step.GetAngles()); // near half a turn, solutions are a little less exact
             return step;
         }
         ((angle < limit) == (way > 0) ? from : to) = part;

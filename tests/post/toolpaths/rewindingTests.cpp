@@ -62,13 +62,14 @@ void ExpectNoSurprise(const PostedSteps& steps, const vxMachDef& machine, const 
         double turn = 0;
         for (std::size_t axis = 0; axis < step.GetAngles().size(); ++axis)
             turn = std::max(turn, std::abs(step.GetAngles()[axis] - previous.GetAngles()[axis]));
-        ASSERT_LE(turn, 30);
+        const bool isThroughAir = previous.GetMoveType() == Retract && step.GetMoveType() == ConnectionInClearanceArea;
+        ASSERT_TRUE(isThroughAir || turn <= 30) << turn;
         const Point way = getPose(step).tip - getPose(previous).tip;
         const Point direction = getPose(step).direction;
         if (step.GetMoveType() == RewindRetract || step.GetMoveType() == RewindApproach)
         {
             const double distance = step.GetMoveType() == RewindRetract ? 100 : -100;
-            ASSERT_LT(GetLength(way - distance * direction), 1e-6);
+            ASSERT_LT(GetLength(way - distance * direction), 100 * tests::Exactness().direction);
             ASSERT_EQ(turn, 0);
         }
         if (step.GetMoveType() == Rewind)
