@@ -3,13 +3,13 @@
 #include <post/moves/limits.h>
 #include <post/toolpaths/finishing.h>
 #include <post/toolpaths/rewinding.h>
+#include <post/toolpaths/sharedturns.h>
 #include <post/vxPostException.h>
 
 #include <cadcam/values/tolerances.h>
 
 namespace post
 {
-
 namespace
 {
 
@@ -45,6 +45,12 @@ bool KeepLimitsOfAxis(PostedSteps& steps, std::size_t axis, const PoseSolver& so
 
 bool KeepRotaryLimits(PostedSteps& steps, const PoseSolver& solver)
 {
+    // Where whole turns don't help a saw, its table may.
+    constexpr std::size_t SawAxis = 2;
+    const bool hasSaw = solver.GetMachine().GetMachineType() == vxMachDef::ChainSaw;
+    if (hasSaw && !IsAxisInside(steps, SawAxis, solver) && !PlanTurns(steps, SawAxis, solver) &&
+        !ShareTurns(steps, solver))
+        return false;
     for (std::size_t axis = 0; axis < solver.GetMachine().GetRotaryAxes().size(); ++axis)
         if (!KeepLimitsOfAxis(steps, axis, solver))
             return false;
