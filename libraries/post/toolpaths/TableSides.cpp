@@ -33,18 +33,22 @@ double GetCoordinate(const vxMachDef::Point& point, std::size_t axis) noexcept
 std::vector<TableSides::Side> TableSides::Order(const PostedStep& start) const
 {
     std::vector<Side> sides;
-    if (m_axis.IsInTable())
-    {
-        for (std::size_t axis = 0; axis < 3; ++axis)
+    for (std::size_t axis = 0; axis < 3; ++axis)
+        if (m_axis.IsInTable() || IsLocked(axis))
             for (const bool rises : {true, false})
                 sides.push_back({Side::StandStill, axis, rises});
-        if (HasPreferredAngle() || GetParameters().startAngleType == vxQDLParam::ProvideTranslation)
-            Rank(sides, start);
-        if (GetParameters().solutionForStartTranslation == vxQDLParam::UseCustom)
-            sides.insert(sides.begin(), {.kind = Side::Towards});
-    }
+    if (HasPreferredAngle() || GetParameters().startAngleType == vxQDLParam::ProvideTranslation)
+        Rank(sides, start);
+    if (m_axis.IsInTable() && GetParameters().solutionForStartTranslation == vxQDLParam::UseCustom)
+        sides.insert(sides.begin(), {.kind = Side::Towards});
     sides.push_back({.kind = Side::Anywhere});
     return sides;
+}
+
+bool TableSides::IsLocked(std::size_t axis) const noexcept
+{
+    const LinearAxes& axes = m_solver.GetMachine().GetLinearAxes();
+    return GetCoordinate(axes.minimum, axis) == GetCoordinate(axes.maximum, axis);
 }
 
 /// Whether toolpaths are to start near a given angle of this axis.
@@ -75,7 +79,7 @@ void TableSides::Rank(std::vector<Side>& sides, const PostedStep& start) const
         ranked.push_back({side, isPossible, m_axis.GetAngle(step), GetWantedWay(step)});
     }
     double wanted = GetParameters().preferredStartAngle;
-    if (GetParameters().startAngleType == vxQDLParam::ProvideTranslation)
+    if (GetParameters().startAngleType == vxQDLParam::ProvideTranslation && !ranked.empty())
         wanted =
             std::ranges::max_element(ranked, {}, [](const Ranked& one) { return std::pair(one.isPossible, one.way); })
                 ->angle;
@@ -115,10 +119,8 @@ bool TableSides::StandStill(PostedStep& step, const PostedStep* previous, const 
 {
     if (IsFlat(wave))
         return false; // it stands still on all sides
-    const LinearAxes& axes = m_solver.GetMachine().GetLinearAxes();
-    const double locked = GetCoordinate(axes.minimum, side.axis);
-    const bool isLocked = locked == GetCoordinate(axes.maximum, side.axis);
-    const double part = isLocked ? (locked - wave.mean) / wave.GetHeight() : 0;
+    const double value = GetCoordinate(m_solver.GetMachine().GetLinearAxes().minimum, side.axis);
+    const double part = IsLocked(side.axis) ? (value - wave.mean) / wave.GetHeight() : 0;
     if (std::abs(part) > 1 + SideExactness)
         return false;
     const double fromCrest = std::acos(std::clamp(part, -1.0, 1.0)) * misc::DegreesPerRadian;

@@ -46,6 +46,7 @@ public:
 
 private:
     [[nodiscard]] const vxQDLParam& GetParameters() const noexcept { return m_solver.GetParameters(); }
+    [[nodiscard]] bool IsLocked(std::size_t axis) const noexcept;
     [[nodiscard]] bool HasPreferredAngle() const noexcept;
     void Rank(std::vector<Side>& sides, const PostedStep& start) const;
     [[nodiscard]] double GetWantedWay(const PostedStep& step) const noexcept;

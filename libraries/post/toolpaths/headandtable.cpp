@@ -158,19 +158,24 @@ private:
     }
 
     /// Adds what has to stand between the last step and the next one, half way first.
+    /// @param next may change sides, where the parameters allow it: the last one before it tells which is nearer
     /// @param side without one, all axes turn evenly
-    bool AddStepsTowards(const PostedStep& next, const Side* side)
+    bool AddStepsTowards(PostedStep& next, const Side* side, int halvings = 0)
     {
+        constexpr int MostHalvings = 40; // by then the tool changes sides on the axis
         const PostedStep previous = m_steps.back();
-        if (IsNear(previous, next))
+        if (IsNear(previous, next) || halvings == MostHalvings)
             return true;
         PostedStep middle = MakeStepBetween(previous, next, 0.5, *m_freeSolver);
+        middle.SetToolpathPoint(0.5 * (previous.GetToolpathPoint() + next.GetToolpathPoint()));
         m_axis.TurnHalfWay(middle, previous, next);
-        const bool isPlaced = side == nullptr || StaysOnPart(previous, next) || m_sides.Place(middle, &previous, *side);
-        if ((!isPlaced || !AddStepsTowards(middle, side)) && !m_isForced)
+        const bool isPlaced = side != nullptr && !(StaysOnPart(previous, next) && m_sides.IsAllowed(middle));
+        const auto place = [&](PostedStep& step)
+        { return !isPlaced || m_sides.Place(step, &m_steps.back(), *side) || m_isForced; };
+        if (!place(middle) || !AddStepsTowards(middle, side, halvings + 1))
             return false;
         m_steps.push_back(std::move(middle));
-        return AddStepsTowards(next, side);
+        return place(next) && AddStepsTowards(next, side, halvings + 1);
     }
 
     /// Whether only rotary axes turn, such as those of a saw in a corner. Across the free axis it has to turn at once.

@@ -105,6 +105,7 @@ TEST(headandtableTest, TurnsTheTableUnderTheTool)
         for (int count = 0; count < 20; ++count)
         {
             setup.parameters.limitLinearAxisTravel = count % 2 == 0; // to one side of the table's axis
+            setup.parameters.interpolationType = static_cast<vxQDLParam::InterpolationType>(count % 3);
             const auto solver = MakePoseSolver(*test.machine, setup);
             const auto toolpath = MakeToolpath(test, setup, random);
             PostedSteps steps;

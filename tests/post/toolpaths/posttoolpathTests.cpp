@@ -132,11 +132,11 @@ misc::vxAutoPointer<vxMachDef> MakeRandomMachine(std::mt19937& random)
     const auto pickDirection = [&] { return cadcam::GetNormalized(pickPoint(1)); };
     const auto pickPosition = [&] { return pick(random) < 0 ? Head : Table; };
     const auto pickAxis = [&] { return RotaryAxis{.direction = pickDirection(), .point = pickPoint(300)}; };
-    const vxMachDef::Basics basics{.spindleDirection = pickDirection(),
-                                   .linearAxes = {.x = pickDirection(), .y = pickDirection(), .z = pickDirection()},
-                                   .transforms = {.tool = misc::MakeAutoPointer<vxMachDef::Matrix>(
-                                                      vxMachDef::Matrix::CreateTranslation(pickPoint(200)))}};
-    switch (random() % 4)
+    vxMachDef::Basics basics{.spindleDirection = pickDirection(),
+                             .linearAxes = {.x = pickDirection(), .y = pickDirection(), .z = pickDirection()},
+                             .transforms = {.tool = misc::MakeAutoPointer<vxMachDef::Matrix>(
+                                                vxMachDef::Matrix::CreateTranslation(pickPoint(200)))}};
+    switch (random() % 5)
     {
     case 0:
         return vx3axMachDef(basics).Clone();
@@ -145,6 +145,17 @@ misc::vxAutoPointer<vxMachDef> MakeRandomMachine(std::mt19937& random)
     case 2:
         return vx5axMachDef(static_cast<vx5axMachDef::RotationType>(random() % 4), {pickAxis(), pickAxis()}, basics)
             .Clone();
+    case 3:
+    {
+        basics.mode = vxMachDef::Contour;
+        const auto tables = random() % 4;
+        const auto saw = cadcam::GetNormalized(Cross(basics.spindleDirection, pickDirection()));
+        return vx6axCSMachDef({tables > 0 ? Table : Head, tables > 1 ? Table : Head, tables > 2 ? Table : Head},
+                              saw,
+                              {pickAxis(), pickAxis(), pickAxis()},
+                              basics)
+            .Clone();
+    }
     default:
         RotaryAxis fixed = pickAxis();
         fixed.minimum = fixed.maximum = 180 * pick(random);
