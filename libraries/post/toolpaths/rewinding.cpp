@@ -104,8 +104,9 @@ void AddRewind(const PostedStep& step, const PostedStep& next, std::size_t axis,
     };
     const vxQDLParam& parameters = solver.GetParameters();
     const double angleStep = parameters.retractAndRewindAngleStep;
-    if (parameters.retractAndRewindAngleEnable && std::isfinite(angleStep) && angleStep > 0)
-        for (double count = 0; count * angleStep < std::abs(turn) - parameters.angleTolForMachineLimits; ++count)
+    const double tolerance = parameters.angleTolForMachineLimits;
+    if (parameters.retractAndRewindAngleEnable && angleStep > std::max(tolerance, 0.0) && std::isfinite(angleStep))
+        for (double count = 0; count * angleStep < std::abs(turn) - tolerance; ++count)
             turnTo(start + std::copysign(count * angleStep, turn));
     turnTo(start + turn);
 

@@ -149,6 +149,24 @@ TEST(rewindingTest, ShiftsAngles)
     }
 }
 
+TEST(rewindingTest, TellsHowFarLimitsAreExceeded)
+{
+    const vx5axMachDef machine = MakeMachine(0, 360);
+    const auto solver = MakePoseSolver(machine, MakeSetup(machine));
+    const PostedSteps steps = MakeSteps(*solver, {10, 370, 400, 380, -20});
+    try
+    {
+        CheckLimits(steps, *solver);
+        FAIL();
+    }
+    catch (const vxPostException& error)
+    {
+        EXPECT_EQ(error.GetErrorCode(), codes::LimitsExceeded);
+        EXPECT_EQ(error.GetLimitsReport().axes[3].highestAboveMaximum, 400);
+        EXPECT_EQ(error.GetLimitsReport().axes[3].lowestBelowMinimum, -20);
+    }
+}
+
 /// Between two cuts, if there is a place from which the next cut can go on to its end.
 TEST(rewindingTest, ChoosesItsPlace)
 {
