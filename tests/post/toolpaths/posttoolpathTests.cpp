@@ -179,4 +179,30 @@ TEST(posttoolpathTest, KnowsMachinesOfAnyShape)
     }
 }
 
+/// What a machine has done within its limits, it can do again.
+TEST(posttoolpathTest, StaysWithinLimitsWhereItCan)
+{
+    std::mt19937 random{5};
+    std::uniform_real_distribution<double> pick(-1, 1);
+    for (int count = 0; count < 1000; ++count)
+    {
+        SCOPED_TRACE(count);
+        const auto machine = MakeRandomMachine(random);
+        for (RotaryAxis& axis : machine->GetRotaryAxes())
+            if (!axis.IsLocked())
+            {
+                axis.minimum = -120 + 100 * pick(random);
+                axis.maximum = 120 + 100 * pick(random);
+            }
+        PostingSetup setup{.parameters = vxQDLParam(machine->GetUnits()), .toolLength = 80};
+        setup.parameters.machineLimits = vxQDLParam::RotationalLimits;
+        const auto toolpath = tests::MakeRandomToolpath(*machine, setup, 10, 1, random);
+        PostedSteps steps;
+        ASSERT_NO_THROW(steps = PostToolpath(toolpath, *MakePoseSolver(*machine, setup), {}));
+        for (const PostedStep& step : steps)
+            ASSERT_FALSE(ExceedsRotaryLimits(step, *machine, 1e-4));
+        ASSERT_NO_FATAL_FAILURE(tests::ExpectToolpath(toolpath, steps, *machine, setup, {.path = 5}));
+    }
+}
+
 } // namespace
