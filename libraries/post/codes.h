@@ -60,6 +60,7 @@ inline constexpr std::uint32_t UnfitToolpath = 5105;
 inline constexpr std::uint32_t NullXDirection = 5106;
 inline constexpr std::uint32_t NullYDirection = 5107;
 inline constexpr std::uint32_t NullZDirection = 5108;
+inline constexpr std::uint32_t UnknownTurningMachine = 5109;
 inline constexpr std::uint32_t DuplicatePostSettings = 5112;
 inline constexpr std::uint32_t NoMilling = 5113;
 inline constexpr std::uint32_t NoTurning = 5114;

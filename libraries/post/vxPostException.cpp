@@ -151,7 +151,7 @@ constexpr misc::CodeText Texts[] = {
     {NullYDirection,
      u"Second translation(Y) for machine definition is invalid. The translation vector cannot be null."},
     {NullZDirection, u"Third translation(Z) for machine definition is invalid. The translation vector cannot be null."},
-    {5109, u"Unknown turning machine definition"},
+    {UnknownTurningMachine, u"Unknown turning machine definition"},
     {5110, u"Unknown 4-axis turning machine definition. (Machine table rotation is missing)"},
     {5111, u"Post Definition ID does not exist"},
     {DuplicatePostSettings, u"Duplicate Post Definition ID"},

@@ -131,8 +131,21 @@ void PoseSolver::SetAngles(PostedStep& step, std::span<const double> angles) con
 
 void PoseSolver::TurnTool(PostedStep& step, std::span<const double> angles) const
 {
-    const vxMachDef& machine = GetMachine();
     SetAngles(step, angles);
+    UpdateDirections(step);
+}
+
+void PoseSolver::TurnAtRest(PostedStep& step, std::span<const double> angles) const
+{
+    std::ranges::copy(angles, step.GetAngles().begin());
+    step.SetToolpathPoint(vxMachDefUtils::GetToolpathPoint(
+        GetMachine(), m_setup.offset, m_setup.toolLength, step.GetPoint(), step.GetAngles()));
+    UpdateDirections(step);
+}
+
+void PoseSolver::UpdateDirections(PostedStep& step) const
+{
+    const vxMachDef& machine = GetMachine();
     step.SetToolOrientation(
         vxMachDefUtils::GetDirectionOnPart(machine, machine.GetSpindleDirection(), step.GetAngles()));
     if (machine.GetMachineType() == vxMachDef::ChainSaw)

@@ -47,6 +47,9 @@ public:
     /// The same, and the step's direction, and that of its saw, become those which the angles give them.
     void TurnTool(PostedStep& step, std::span<const double> angles) const;
 
+    /// Turns the rotary axes alone: the linear ones stay where they are, and the tool leaves its place on the part.
+    void TurnAtRest(PostedStep& step, std::span<const double> angles) const;
+
 protected:
     explicit PoseSolver(const PostingSetup& setup);
     PoseSolver(const PoseSolver&) = default;
@@ -59,6 +62,9 @@ protected:
     }
 
 private:
+    /// Gives a step the directions that its angles give tool and saw.
+    void UpdateDirections(PostedStep& step) const;
+
     PostingSetup m_setup;
 };
 

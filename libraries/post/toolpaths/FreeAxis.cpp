@@ -31,6 +31,12 @@ double FindThirdTurn(const vx6axCSMachDef& machine, std::span<const double> angl
     return isKept(-90) ? -1 : 0;
 }
 
+/// The short way round.
+double GetMiddle(double from, double to) noexcept
+{
+    return (from + to + 360.0 * misc::GetTurnsToNearest(from, to)) / 2;
+}
+
 } // namespace
 
 double FreeAxis::Wave::GetHeight() const noexcept
@@ -59,6 +65,9 @@ std::optional<FreeAxis> FreeAxis::Find(const PoseSolver& solver, const PostedSte
         return {};
     if (machine.GetMachineType() != vxMachDef::ChainSaw)
         return axis;
+    const auto positions = machine.GetPositions();
+    if (positions[0] != RotaryAxis::Position::Table || positions[SawAxis] != RotaryAxis::Position::Head)
+        return {};
     axis.m_thirdTurn = FindThirdTurn(static_cast<const vx6axCSMachDef&>(machine), step.GetAngles());
     if (axis.m_thirdTurn == 0)
         return {};
@@ -79,6 +88,23 @@ void FreeAxis::Turn(PostedStep& step, double angle) const
 {
     const Angles angles = GetTurned(step, angle);
     m_solver->SetAngles(step, std::span(angles).first(step.GetAngles().size()));
+}
+
+void FreeAxis::TurnHalfWay(PostedStep& step, const PostedStep& previous, const PostedStep& next) const
+{
+    if (m_thirdTurn == 0)
+        return Turn(step, GetMiddle(GetAngle(previous), GetAngle(next)));
+    // How the saw stands on the part, however both axes share its turn.
+    const auto getSawAngle = [this](const PostedStep& posted)
+    { return posted.GetAngles()[SawAxis] - m_thirdTurn * GetAngle(posted); };
+    const double angle = GetMiddle(GetAngle(previous), GetAngle(next));
+    const double sawAngle = GetMiddle(getSawAngle(previous), getSawAngle(next));
+    m_solver->TurnTool(step, std::array{angle, step.GetAngles()[1], sawAngle + m_thirdTurn * angle});
+}
+
+void FreeAxis::TurnInsteadOfSaw(PostedStep& step, double thirdAngle) const
+{
+    Turn(step, GetAngle(step) + m_thirdTurn * (thirdAngle - step.GetAngles()[SawAxis]));
 }
 
 std::array<FreeAxis::Wave, 3> FreeAxis::GetWaves(const PostedStep& step) const

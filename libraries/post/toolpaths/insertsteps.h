@@ -2,42 +2,57 @@
 
 #include <post/moves/PostedStep.h>
 
+#include <algorithm>
 #include <iterator>
 #include <utility>
 
 namespace post
 {
 
-/// Asks for each step but the first what has to stand before it, and puts all of that in its place at once: however
-/// many there are, each step is moved only once.
+/// Steps that are to stand before another one.
+struct Insertion
+{
+    std::size_t before = 0; ///< its index as long as nothing is inserted
+    PostedSteps steps;
+};
+
+/// However many there are, each step is moved only once.
+/// @param insertions in their order
+inline void InsertSteps(PostedSteps& steps, std::vector<Insertion> insertions)
+{
+    if (insertions.empty())
+        return;
+    std::size_t count = steps.size();
+    for (const Insertion& insertion : insertions)
+        count += insertion.steps.size();
+    PostedSteps result;
+    result.reserve(count);
+    auto rest = steps.begin();
+    for (Insertion& insertion : insertions)
+    {
+        const auto next = steps.begin() + static_cast<std::ptrdiff_t>(insertion.before);
+        std::move(rest, next, std::back_inserter(result));
+        std::ranges::move(insertion.steps, std::back_inserter(result));
+        rest = next;
+    }
+    std::move(rest, steps.end(), std::back_inserter(result));
+    steps = std::move(result);
+}
+
+/// Asks for each step but the first what has to stand before it.
 /// @param addBefore a function of the step before, the step, and a list that it may add to
 template <class AddBefore>
 void InsertSteps(PostedSteps& steps, const AddBefore& addBefore)
 {
-    PostedSteps result;
+    std::vector<Insertion> insertions;
     PostedSteps inserted;
-    std::size_t moved = 0; // all before it are in the result, if anything has been inserted
-    const auto moveUpTo = [&](std::size_t end)
-    {
-        const auto begin = steps.begin();
-        std::move(begin + static_cast<std::ptrdiff_t>(moved),
-                  begin + static_cast<std::ptrdiff_t>(end),
-                  std::back_inserter(result));
-        moved = end;
-    };
     for (std::size_t index = 1; index < steps.size(); ++index)
     {
         addBefore(std::as_const(steps[index - 1]), std::as_const(steps[index]), inserted);
-        if (inserted.empty())
-            continue;
-        moveUpTo(index);
-        std::ranges::move(inserted, std::back_inserter(result));
-        inserted.clear();
+        if (!inserted.empty())
+            insertions.push_back({index, std::exchange(inserted, {})});
     }
-    if (moved == 0)
-        return;
-    moveUpTo(steps.size());
-    steps = std::move(result);
+    InsertSteps(steps, std::move(insertions));
 }
 
 } // namespace post

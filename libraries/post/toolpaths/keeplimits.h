@@ -11,7 +11,12 @@ namespace post
 /// @throws vxPostException NoRewinding where an axis would have to be turned back but can't be
 [[nodiscard]] ROVAN_API bool KeepRotaryLimits(PostedSteps& steps, const PoseSolver& solver);
 
-/// @throws vxPostException LimitsExceeded when a step leaves the limits that count, UnknownMachineLimits
+/// The same, if these limits count, for whoever has another way to try.
+/// @returns false also where an axis can't be turned back
+[[nodiscard]] ROVAN_API bool TryRotaryLimits(PostedSteps& steps, const PoseSolver& solver);
+
+/// @throws vxPostException LimitsExceeded when a step leaves the limits that count, with the furthest that any step
+/// goes beyond each of them; UnknownMachineLimits
 ROVAN_API void CheckLimits(const PostedSteps& steps, const PoseSolver& solver);
 
 } // namespace post

@@ -5,8 +5,10 @@
 #include <post/toolpaths/keeplimits.h>
 #include <post/toolpaths/movetimes.h>
 #include <post/toolpaths/poles.h>
+#include <post/toolpaths/sawdirections.h>
 #include <post/toolpaths/sequence.h>
 #include <post/toolpaths/specialcases.h>
+#include <post/toolpaths/turning.h>
 #include <post/vxPostException.h>
 
 #include <cadcam/values/vectors.h>
@@ -28,13 +30,21 @@ void CheckUnits(const cadcam::vxToolPath& toolpath, const vxMachDef& machine)
     throw vxPostException(isMetric ? codes::MetricToolpath : codes::InchToolpath);
 }
 
-/// As the workpiece transform puts it on the machine, and turned for that where the parameters ask for it.
-SourceMoves PlaceOnMachine(const cadcam::vxToolPath& toolpath, const PoseSolver& solver, bool hasExtendedData)
+/// As the workpiece transform puts it on the machine, and turned for that where a lathe tool needs it or the parameters
+/// ask for it.
+SourceMoves PlaceOnMachine(const cadcam::vxToolPath& toolpath, const PoseSolver& solver, const ToolpathOptions& options)
 {
     std::optional<Matrix> place;
     if (const auto& workpiece = solver.GetMachine().GetTransforms().workpiece; workpiece)
         place = *workpiece;
-    SourceMoves sources = CollectSourceMoves(toolpath, place, hasExtendedData);
+    SourceMoves sources = CollectSourceMoves(toolpath, place, options.hasExtendedData);
+    if (options.hasLatheTool)
+    {
+        const auto turn = FindTurningAlignment(sources, solver);
+        if (!turn)
+            return sources;
+        return CollectSourceMoves(toolpath, place ? Matrix::Multiply(*turn, *place) : *turn, options.hasExtendedData);
+    }
     if (!solver.GetParameters().toolpathAlignmentEnable)
         return sources;
     const auto turn = FindAlignment(sources, solver);
@@ -43,7 +53,7 @@ SourceMoves PlaceOnMachine(const cadcam::vxToolPath& toolpath, const PoseSolver&
     // It turns about the zero point of the toolpath, which stays where the workpiece transform has it.
     Matrix turned = place ? Matrix::Multiply(*turn, *place) : *turn;
     turned.SetTranslation(place ? place->GetTranslation() : vxMachDef::Point());
-    return CollectSourceMoves(toolpath, turned, hasExtendedData);
+    return CollectSourceMoves(toolpath, turned, options.hasExtendedData);
 }
 
 /// A machine without rotary axes can't tilt the tool.
@@ -77,51 +87,44 @@ catch (const vxPostException& error)
 PostedSteps PostMoves(const SourceMoves& sources, const PoseSolver& solver)
 {
     PostedSteps steps = PostSources(sources, solver);
-    SmoothPoles(steps, solver);
+    SmoothPoles(steps, solver, sources.arcs);
     UnwindAngles(steps);
     RetractAtLargeTurns(steps, solver);
     return steps;
 }
 
-/// Whether the rotary axes stay within their limits, if these count, after all has been done for it.
-bool TryLimits(PostedSteps& steps, const PoseSolver& solver)
+/// Another way to begin a toolpath.
+struct Start
 {
-    if (!solver.GetParameters().KeepsRotaryLimits())
-        return true;
-    try
-    {
-        return KeepRotaryLimits(steps, solver);
-    }
-    catch (const vxPostException& error)
-    {
-        if (error.GetErrorCode() != codes::NoRewinding)
-            throw;
-        return false;
-    }
+    bool takesOtherSolution;
+    bool isAutomatic; ///< whether the solution may change on the way
+};
+
+PostingSetup Change(PostingSetup setup, const Start& start) noexcept
+{
+    vxQDLParam& parameters = setup.parameters;
+    if (start.takesOtherSolution)
+        parameters.solutionForStartAngleType = parameters.solutionForStartAngleType == vxQDLParam::UseFirstSolution
+                                                   ? vxQDLParam::UseSecondSolution
+                                                   : vxQDLParam::UseFirstSolution;
+    parameters.autoAnglePair = parameters.autoAnglePair && start.isAutomatic;
+    return setup;
 }
 
-/// Starts with the other solution, and with a fixed one, before it gives up on the limits of the rotary axes.
+/// Begins otherwise before it gives up on the limits of the rotary axes.
 PostedSteps PostWithinLimits(const SourceMoves& sources, const PoseSolver& solver)
 {
     PostedSteps steps = PostMoves(sources, solver);
-    if (TryLimits(steps, solver) || !solver.GetParameters().retractAndRewindEnable ||
+    if (TryRotaryLimits(steps, solver) || !solver.GetParameters().retractAndRewindEnable ||
         solver.GetMachine().GetRotaryAxes().size() < 2)
         return steps;
-    for (const bool isAutomatic : {true, false})
-        for (const bool takesOther : {true, false})
-        {
-            if (isAutomatic && !takesOther)
-                continue; // the first attempt
-            PostingSetup setup = solver.GetSetup();
-            const bool isSecond = setup.parameters.solutionForStartAngleType == vxQDLParam::UseSecondSolution;
-            setup.parameters.solutionForStartAngleType =
-                isSecond != takesOther ? vxQDLParam::UseSecondSolution : vxQDLParam::UseFirstSolution;
-            setup.parameters.autoAnglePair = isAutomatic && setup.parameters.autoAnglePair;
-            const auto other = MakePoseSolver(solver.GetMachine(), setup);
-            PostedSteps others = PostMoves(sources, *other);
-            if (TryLimits(others, *other))
-                return others;
-        }
+    for (const Start& start : {Start{true, true}, Start{false, false}, Start{true, false}})
+    {
+        const auto other = MakePoseSolver(solver.GetMachine(), Change(solver.GetSetup(), start));
+        PostedSteps others = PostMoves(sources, *other);
+        if (TryRotaryLimits(others, *other))
+            return others;
+    }
     return steps;
 }
 
@@ -132,15 +135,17 @@ PostedSteps PostToolpath(const cadcam::vxToolPath& toolpath, const PoseSolver& s
     if (toolpath.IsEmpty())
         return {};
     CheckUnits(toolpath, solver.GetMachine());
-    const SourceMoves sources = PlaceOnMachine(toolpath, solver, options.hasExtendedData);
+    SourceMoves sources = PlaceOnMachine(toolpath, solver, options);
+    const bool needsSaw = solver.GetMachine().GetMachineType() == vxMachDef::ChainSaw;
+    if (needsSaw && sources.moves.front().move->GetKind() != cadcam::vxCNCMove::Kind::SixAxis)
+        AddSawDirections(sources);
     auto special = PostSpecially(sources, solver, options);
     if (!special)
         CheckOrientations(sources, solver);
     PostedSteps steps = special ? std::move(*special) : PostWithinLimits(sources, solver);
+    AttachArcs(steps, sources, solver);
     if (options.isReversed)
         std::ranges::reverse(steps);
-
-    AttachArcs(steps, sources, solver);
     ApplyAngleModes(steps, solver.GetSetup());
     CheckLimits(steps, solver);
     ComputeMoveTimes(steps, solver);

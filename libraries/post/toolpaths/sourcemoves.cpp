@@ -58,10 +58,12 @@ private:
         const bool isArc = !fit.IsPolyLineFit() && fit.GetMoveCount() > 0;
         if (isArc)
             AddArc(static_cast<const cadcam::vxTPHelixFit&>(fit), place);
+        bool isFirst = true;
         for (const auto& move : fit)
         {
             notes.index = m_number;
-            m_sources.moves.push_back({m_place ? GetPlaced(*move, *m_place) : move, notes});
+            m_sources.moves.push_back({m_place ? GetPlaced(*move, *m_place) : move, notes, isFirst});
+            isFirst = false;
             m_number += isArc ? 0 : 1;
         }
         m_number += isArc ? 1 : 0;

@@ -16,6 +16,7 @@ struct ROVAN_API SourceMove
 {
     misc::vxAutoPointer<const cadcam::vxCNCMove> move; ///< in the frame of the part as it lies on the machine
     MoveNotes notes;                                   ///< in whose index an arc counts as one move
+    bool startsPart = false;                           ///< whether a polyline or an arc begins with it
 };
 
 /// Moves in a row that lie on one arc or helix.

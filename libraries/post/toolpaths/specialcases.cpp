@@ -1,21 +1,73 @@
 #include <post/toolpaths/specialcases.h>
 
+#include <post/machines/vx5axMachDef.h>
+#include <post/toolpaths/finishing.h>
 #include <post/toolpaths/headandtable.h>
+#include <post/toolpaths/keeplimits.h>
+#include <post/toolpaths/sequence.h>
+#include <post/toolpaths/turning.h>
+#include <post/vxPostException.h>
 
-#include <misc/core/vxException.h>
+#include <misc/numbers/angles.h>
+
+#include <algorithm>
 
 namespace post
 {
 namespace
 {
 
-/// A saw that another machine guides says itself how the free axis stands.
-bool SharesTurns(const SourceMoves& sources, const PoseSolver& solver)
+/// A head that stands still, with a tool on a table that turns.
+bool HasTurret(const vxMachDef& machine)
 {
-    const vxMachDef& machine = solver.GetMachine();
-    return solver.GetParameters().poleHandling == vxQDLParam::ForceHeadAndTableRotation &&
-           !machine.GetDynamicDirection() &&
-           (machine.GetMachineType() == vxMachDef::ChainSaw || !GetSawDirection(*sources.moves.front().move));
+    return machine.GetMachineType() == vxMachDef::FiveAxis &&
+           static_cast<const vx5axMachDef&>(machine).GetRotationType() == vx5axMachDef::TableHead &&
+           machine.GetRotaryAxes()[1].IsLocked();
+}
+
+/// Such toolpaths, and saws that other machines guide, say themselves how a free axis stands.
+bool FollowsCuts(const SourceMoves& sources, const vxMachDef& machine)
+{
+    return machine.GetDynamicDirection() ||
+           (machine.GetMachineType() != vxMachDef::ChainSaw && GetSawDirection(*sources.moves.front().move));
+}
+
+PostedSteps PostWithOneAxis(const SourceMoves& sources, const PoseSolver& solver)
+{
+    if (auto steps = PostAlongFreeAxis(sources, solver))
+        return std::move(*steps);
+    PostedSteps steps = PostInOrder(sources, solver);
+    UnwindAngles(steps);
+    RetractAtLargeTurns(steps, solver);
+    return steps;
+}
+
+/// Angles are found for any direction, also where an axis would have to leave the only angle that it has.
+void CheckTurret(const PostedSteps& steps, const PoseSolver& solver)
+{
+    const double angle = solver.GetMachine().GetRotaryAxes()[1].minimum;
+    const double tolerance = solver.GetParameters().GetPoleAngleTolDegree();
+    for (const PostedStep& step : steps)
+        if (misc::AngleDistance(step.GetAngles()[1], angle) > tolerance)
+            throw vxPostException(codes::UnfitToolpath);
+}
+
+/// A turret holds its tool in one direction, so it is the toolpath that doesn't fit.
+PostedSteps PostWithTurret(const SourceMoves& sources, const PoseSolver& solver, bool hasLatheTool)
+try
+{
+    PostedSteps steps = hasLatheTool ? PostTurning(sources, solver) : PostWithOneAxis(sources, solver);
+    CheckTurret(steps, solver);
+    (void)TryRotaryLimits(steps, solver);
+    CheckLimits(steps, solver);
+    return steps;
+}
+catch (const vxPostException& error)
+{
+    constexpr std::array Unfit = {codes::UnsupportedMovement, codes::LimitsExceeded, codes::NotInTurningPlane};
+    if (std::ranges::find(Unfit, error.GetErrorCode()) == Unfit.end())
+        throw;
+    throw vxPostException(codes::UnfitToolpath, &error);
 }
 
 } // namespace
@@ -23,9 +75,17 @@ bool SharesTurns(const SourceMoves& sources, const PoseSolver& solver)
 std::optional<PostedSteps> PostSpecially(const SourceMoves& sources, const PoseSolver& solver,
                                          const ToolpathOptions& options)
 {
+    const vxMachDef& machine = solver.GetMachine();
+    const bool followsCuts = FollowsCuts(sources, machine);
+    if (HasTurret(machine) && !followsCuts)
+        return PostWithTurret(sources, solver, options.hasLatheTool);
     if (options.hasLatheTool)
-        throw misc::vxException(0, u"Toolpaths of lathe tools can't be posted yet.");
-    if (SharesTurns(sources, solver))
+    {
+        PostedSteps steps = PostTurning(sources, solver);
+        (void)TryRotaryLimits(steps, solver);
+        return steps;
+    }
+    if (solver.GetParameters().poleHandling == vxQDLParam::ForceHeadAndTableRotation && !followsCuts)
         return PostAlongFreeAxis(sources, solver);
     return {};
 }

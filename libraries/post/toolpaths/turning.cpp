@@ -1,0 +1,201 @@
+#include <post/toolpaths/turning.h>
+
+#include <post/kinematics/foldthirdaxis.h>
+#include <post/kinematics/machinepoints.h>
+#include <post/toolpaths/insertedmoves.h>
+#include <post/vxPostException.h>
+
+#include <cadcam/values/tolerances.h>
+#include <cadcam/values/vectors.h>
+
+#include <misc/numbers/angles.h>
+
+#include <algorithm>
+#include <cmath>
+
+namespace post
+{
+namespace
+{
+
+using Point = vxMachDef::Point;
+
+constexpr double PlaneTolerance = 1e-6; ///< of unit vectors beside the plane
+
+/// Empty for a vector along the axis, or without a length.
+std::optional<Point> GetRadial(const Point& vector, const Point& axis)
+{
+    const Point radial = vector - Dot(vector, axis) * axis;
+    if (GetLength(radial) <= PlaneTolerance)
+        return {};
+    return cadcam::GetNormalized(radial);
+}
+
+/// Counter-clockwise about the axis, in degrees.
+double GetTurnBetween(const Point& from, const Point& to, const Point& axis) noexcept
+{
+    return std::atan2(Dot(Cross(from, to), axis), Dot(from, to)) * misc::DegreesPerRadian;
+}
+
+/// The axis about which the part turns.
+const RotaryAxis& GetTurningAxis(const vxMachDef& machine)
+{
+    const bool isLathe =
+        machine.GetMachineType() == vxMachDef::FourAxis
+            ? machine.GetPositions()[0] == RotaryAxis::Position::Table
+            : machine.GetMachineType() == vxMachDef::FiveAxis &&
+                  static_cast<const vx5axMachDef&>(machine).GetRotationType() == vx5axMachDef::TableHead;
+    if (!isLathe)
+        throw vxPostException(codes::NoLatheTool);
+    const RotaryAxis& axis = machine.GetRotaryAxes().front();
+    if (axis.IsLocked() && machine.GetMachineType() == vxMachDef::FiveAxis)
+        throw vxPostException(codes::UnknownTurningMachine);
+    return axis;
+}
+
+/// A toolpath in the frame of the axis about which its part turns.
+class TurnedToolpath
+{
+public:
+    TurnedToolpath(const SourceMoves& sources, const RotaryAxis& axis)
+        : m_sources(sources),
+          m_axis(axis.direction),
+          m_origin(axis.point - Dot(axis.point, axis.direction) * axis.direction)
+    {
+    }
+
+    /// The direction from the axis into which the tool, and what it cuts, lies. Empty when all lies on the axis.
+    [[nodiscard]] std::optional<Point> FindRadial() const
+    {
+        for (const SourceMove& source : m_sources.moves)
+        {
+            const Point position = GetDirection(*source.move);
+            if (const auto radial = GetRadial(position + GetOrientation(*source.move), m_axis))
+                return radial;
+            if (const auto radial = GetRadial(position, m_axis))
+                return radial;
+        }
+        return {};
+    }
+
+    void CheckPlane(const Point& radial) const
+    {
+        const Point normal = Cross(m_axis, radial);
+        const auto isBeside = [&](const Point& direction) { return std::abs(Dot(direction, normal)) > PlaneTolerance; };
+        for (const SourceMove& source : m_sources.moves)
+            if (isBeside(GetDirection(*source.move)) || isBeside(GetOrientation(*source.move)))
+                throw vxPostException(codes::NotInTurningPlane);
+    }
+
+private:
+    [[nodiscard]] Point GetDirection(const cadcam::vxCNCMove& move) const
+    {
+        const Point position = move.GetPosition() - m_origin;
+        return GetLength(position) <= PlaneTolerance ? Point() : cadcam::GetNormalized(position);
+    }
+    [[nodiscard]] static Point GetOrientation(const cadcam::vxCNCMove& move)
+    {
+        return cadcam::GetNormalized(move.GetOrientation());
+    }
+
+    const SourceMoves& m_sources;
+    Point m_axis;
+    Point m_origin; ///< on the axis
+};
+
+/// Of a turret: the direction of its tool, or where that stands beside the axis when the tool lies along it.
+std::optional<Point> FindRadialOfTurret(const vx5axMachDef& machine)
+{
+    const Point& axis = machine.GetRotaryAxes()[0].direction;
+    const RotaryAxis& turret = machine.GetRotaryAxes()[1];
+    const Point spindle =
+        vxMachDefUtils::GetDirectionInHead(machine, machine.GetSpindleDirection(), std::array{0.0, turret.minimum});
+    const double cosine = std::abs(Dot(spindle, axis));
+    if (cosine <= PlaneTolerance)
+        return spindle;
+    if (std::abs(cosine - 1) > PlaneTolerance)
+        throw vxPostException(codes::UnknownTurningMachine);
+    const auto& holder = machine.GetTransforms().tool;
+    if (!holder)
+        return {};
+    const Point place = vxMachDefUtils::RotatePointAroundAxis(
+        holder->GetTranslation(), turret.direction, turret.point, turret.minimum * misc::RadiansPerDegree);
+    const Point foot = turret.point + Dot(place - turret.point, turret.direction) * turret.direction;
+    return GetRadial(foot - place, axis);
+}
+
+/// Of a head that tilts the tool: there are two ways, and the nearer one within its limits is taken.
+Point FindRadialOfHead(const vx5axMachDef& machine, const Point& ofToolpath)
+{
+    const RotaryAxis& tilt = machine.GetRotaryAxes()[1];
+    const Point radial = cadcam::GetNormalized(Cross(tilt.direction, machine.GetRotaryAxes()[0].direction));
+    const auto getTilt = [&](const Point& way)
+    { return GetTurnBetween(machine.GetSpindleDirection(), way, tilt.direction); };
+    const auto isInside = [&](double angle) { return angle >= tilt.minimum && angle <= tilt.maximum; };
+    const double there = getTilt(radial);
+    const double back = getTilt(-radial);
+    if (isInside(there) != isInside(back))
+        return isInside(there) ? radial : -radial;
+    const double longer = std::abs(there) - std::abs(back);
+    const bool isTie = std::abs(longer) <= PlaneTolerance;
+    return (isTie ? Dot(ofToolpath, radial) > 0 : longer < 0) ? radial : -radial;
+}
+
+/// The direction from the axis into which the machine's tool reaches while the table stands at 0.
+std::optional<Point> FindRadialOfMachine(const vxMachDef& machine, const Point& ofToolpath)
+{
+    if (machine.GetMachineType() == vxMachDef::FiveAxis)
+    {
+        const auto& tilting = static_cast<const vx5axMachDef&>(machine);
+        return machine.GetRotaryAxes()[1].IsLocked() ? FindRadialOfTurret(tilting)
+                                                     : FindRadialOfHead(tilting, ofToolpath);
+    }
+    const auto radial = GetRadial(machine.GetSpindleDirection(), machine.GetRotaryAxes()[0].direction);
+    if (!radial)
+        throw vxPostException(codes::UnknownTurningMachine);
+    return radial;
+}
+
+} // namespace
+
+std::optional<vxMachDef::Matrix> FindTurningAlignment(const SourceMoves& sources, const PoseSolver& solver)
+{
+    const RotaryAxis& axis = GetTurningAxis(solver.GetMachine());
+    const TurnedToolpath toolpath(sources, axis);
+    const auto ofToolpath = toolpath.FindRadial();
+    if (!ofToolpath)
+        return {};
+    const auto ofMachine = FindRadialOfMachine(solver.GetMachine(), *ofToolpath);
+    if (!ofMachine)
+        return {};
+    toolpath.CheckPlane(*ofToolpath);
+    return GetTurn(axis, GetTurnBetween(*ofToolpath, *ofMachine, axis.direction));
+}
+
+PostedSteps PostTurning(const SourceMoves& sources, const PoseSolver& solver)
+{
+    PostedSteps steps;
+    for (std::size_t index = 0; index < sources.moves.size(); ++index)
+    {
+        const SourceMove& source = sources.moves[index];
+        auto [first, second] = solver.Solve(*source.move, source.notes);
+        const auto getTurn = [](const PostedStep& step)
+        {
+            const bool isFree = step.GetAngleState() == AngleState::FirstAngleFree;
+            return isFree ? 0.0 : misc::AngleDistance(step.GetAngles()[0], 0.0);
+        };
+        PostedStep& step = getTurn(first) <= getTurn(second) ? first : second;
+        if (getTurn(step) > solver.GetParameters().GetPoleAngleTolDegree())
+            throw vxPostException(codes::NotInTurningPlane);
+        step.GetAngles()[0] = 0;
+        solver.SetAngles(step, step.GetAngles());
+        step.SetAngleState(AngleState::Determined);
+        step.SetSource(index);
+        if (!steps.empty())
+            AddStepsBetween(PostedStep(steps.back()), step, solver, steps);
+        steps.push_back(std::move(step));
+    }
+    return steps;
+}
+
+} // namespace post

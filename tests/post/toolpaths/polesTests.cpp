@@ -1,0 +1,201 @@
+#include <tests/post/toolpaths/ToolpathJudge.h>
+
+#include <post/moves/vxPosted5axMove.h>
+#include <post/toolpaths/poles.h>
+
+namespace
+{
+
+using namespace post;
+using tests::Point;
+
+const RotaryAxis C = {.direction = {0, 0, 1}};
+const RotaryAxis B = {.direction = {0, 1, 0}};
+
+PostingSetup MakeSetup(const vxMachDef& machine, vxQDLParam::PoleHandling handling)
+{
+    PostingSetup setup{.parameters = vxQDLParam(machine.GetUnits()), .toolLength = 80};
+    setup.parameters.poleHandling = handling;
+    return setup;
+}
+
+/// The tool comes leaning, stands upright for a while 50 mm beside the table's axis, and leaves leaning another way.
+struct PoleCase
+{
+    const char* name;
+    vxQDLParam::PoleHandling handling;
+    std::vector<double> upright; ///< how far the tip has come along X at each upright move
+    double turn;                 ///< of the table, from the way in to the way out
+};
+
+PostedSteps MakeSteps(const PoseSolver& solver, const PoleCase& each)
+{
+    PostedSteps steps;
+    const auto add = [&](double way, double first, double second, AngleState state)
+    {
+        PostedStep step(vxPosted5axMove({.toolpathPoint = {50 + way, 0, 10}, .type = vxPostedMove::Contour}, {}, state),
+                        steps.size());
+        solver.TurnTool(step, std::array{first, second});
+        steps.push_back(step);
+    };
+    add(-20, 10, 2, AngleState::Determined);
+    add(-10, 10, 1, AngleState::Determined);
+    for (const double way : each.upright)
+        add(way, 10, 0, AngleState::FirstAngleFree);
+    add(each.upright.back() + 10, 10 + each.turn, 1, AngleState::Determined);
+    add(each.upright.back() + 20, 10 + each.turn, 2, AngleState::Determined);
+    return steps;
+}
+
+/// The tip of the tool stays on its path, and the tool upright, however fast the table has to turn.
+TEST(polesTest, TurnTheTableWithoutLeavingThePath)
+{
+    const vx5axMachDef machine(vx5axMachDef::TableHead, {C, B});
+    const PoleCase cases[] = {{"evenly", vxQDLParam::LinearInterpolation, {0, 10}, 90},
+                              {"evenly over uneven moves", vxQDLParam::LinearInterpolation, {0, 1, 10}, -90},
+                              {"smoothly", vxQDLParam::SmoothInterpolation, {0, 10}, 90},
+                              {"the short way", vxQDLParam::SmoothInterpolation, {0, 10}, 340},
+                              {"at a corner", vxQDLParam::SmoothInterpolation, {0}, 90},
+                              {"in a short move", vxQDLParam::SmoothInterpolation, {0, 1}, 110},
+                              {"at the end", vxQDLParam::FreezeAngleAroundPole, {0, 10}, 90}};
+    for (const PoleCase& each : cases)
+    {
+        SCOPED_TRACE(each.name);
+        const PostingSetup setup = MakeSetup(machine, each.handling);
+        const auto solver = MakePoseSolver(machine, setup);
+        PostedSteps steps = MakeSteps(*solver, each);
+        const double end = steps.back().GetToolpathPoint().x;
+        SmoothPoles(steps, *solver);
+        const double turn = each.turn > 180 ? each.turn - 360 : each.turn;
+        double steepest = 0;
+        for (std::size_t index = 1; index < steps.size(); ++index)
+        {
+            const PostedStep& previous = steps[index - 1];
+            const PostedStep& step = steps[index];
+            const double way = std::remainder(step.GetAngles()[0] - previous.GetAngles()[0], 360);
+            EXPECT_LE(std::abs(way), 3 + 1e-9);
+            EXPECT_GE(way * turn, -1e-9) << "turns back";
+            steepest = std::max(steepest, std::abs(way));
+            const std::array angles = {previous.GetAngles()[0] + way / 2,
+                                       (previous.GetAngles()[1] + step.GetAngles()[1]) / 2};
+            const auto pose = tests::GetPose(machine, setup, 0.5 * (previous.GetPoint() + step.GetPoint()), angles);
+            EXPECT_LT(GetLength(pose.direction - step.GetToolOrientation()), 0.02);
+            EXPECT_LT(tests::GetDistanceToLine(pose.tip, {0, 0, 10}, {end, 0, 10}), 0.05);
+        }
+        EXPECT_GT(steepest, 2);
+    }
+}
+
+/// A toolpath whose tool comes to stand along the first rotary axis, goes on like that, and leans another way then.
+cadcam::vxToolPath MakeToolpathThroughPole(const vxMachDef& machine, double upright, std::mt19937& random)
+{
+    std::uniform_real_distribution<double> pick(-1, 1);
+    const auto axis = cadcam::GetNormalized(machine.GetRotaryAxes()[0].direction);
+    const Point across = cadcam::GetNormalized(Cross(axis, Point{0.3, 0.7, 0.2}));
+    const auto lean = [&](double angle, double azimuth)
+    {
+        const Point side = std::cos(azimuth) * across + std::sin(azimuth) * Cross(axis, across);
+        return std::cos(angle) * axis + std::sin(angle) * side;
+    };
+    const Point start{200 * pick(random), 200 * pick(random), 200 * pick(random)};
+    const double azimuths[] = {3 * pick(random), 3 * pick(random)};
+    cadcam::vxToolPath toolpath;
+    toolpath.SetUnits(machine.GetUnits());
+    const auto add = [&](double way, const Point& direction)
+    { toolpath.AddMove(tests::MakeMove(machine, {start + Point{way, 0.2 * way, 0}, direction, {}})); };
+    for (int index = 5; index > 0; --index)
+        add(-index, lean(0.02 * index, azimuths[0]));
+    for (int index = 0; index < (upright > 0 ? 3 : 1); ++index)
+        add(upright * index, axis);
+    for (int index = 1; index <= 5; ++index)
+        add(2 * upright + index, lean(0.02 * index, azimuths[1]));
+    return toolpath;
+}
+
+TEST(polesTest, KeepToolsOnTheirPath)
+{
+    std::mt19937 random{3};
+    int count = 0;
+    for (const auto& [name, machine] : tests::MakeMachines())
+        for (const auto handling : {vxQDLParam::FreezeAngleAroundPole,
+                                    vxQDLParam::UseRotationAngleAroundPole,
+                                    vxQDLParam::LinearInterpolation,
+                                    vxQDLParam::SmoothInterpolation})
+            for (const double upright : {0.0, 0.5, 5.0, 20.0})
+            {
+                // Slides that turn with a table may come to lie in one plane, and go any way near that.
+                const auto& carriers = machine->GetLinearAxes().carriers;
+                if (machine->GetMachineType() != vxMachDef::FiveAxis ||
+                    std::ranges::any_of(carriers, [](const auto& axes) { return axes.any(); }))
+                    continue;
+                SCOPED_TRACE(testing::Message() << name << ", " << handling << ", " << upright);
+                const PostingSetup setup = MakeSetup(*machine, handling);
+                const auto toolpath = MakeToolpathThroughPole(*machine, upright, random);
+                PostedSteps steps;
+                try
+                {
+                    steps = PostToolpath(toolpath, *MakePoseSolver(*machine, setup), {});
+                }
+                catch (const vxPostException&)
+                {
+                    continue;
+                }
+                ++count;
+                tests::ExpectToolpath(toolpath, steps, *machine, setup);
+                double turn = 0;
+                for (std::size_t index = 1; index < steps.size(); ++index)
+                    if (steps[index].GetMoveType() != vxPostedMove::ConnectionInClearanceArea)
+                        turn = std::max(turn, std::abs(steps[index].GetAngles()[0] - steps[index - 1].GetAngles()[0]));
+                EXPECT_LE(turn, 3.1);
+            }
+    EXPECT_GT(count, 50);
+}
+
+TEST(polesTest, LeaveTurnsToOthers)
+{
+    const vx5axMachDef machine(vx5axMachDef::TableHead, {C, B});
+    const struct
+    {
+        PoleCase toolpath;
+        std::vector<SourceArc> arcs;
+        std::size_t count; ///< of steps
+        double upright;    ///< the angle of the last upright move
+    } cases[] = {
+        {{"a retract", vxQDLParam::SmoothInterpolation, {0}, 130}, {}, 5, 10},
+        {{"head and table at once", vxQDLParam::ForceHeadAndTableRotation, {0, 10}, 90}, {}, 6, 10},
+        {{"the end of an arc", vxQDLParam::SmoothInterpolation, {0, 10}, 90},
+         {{.info = {}, .first = 2, .last = 3}},
+         36,
+         10},
+        {{"nobody", vxQDLParam::SmoothInterpolation, {0, 10}, 90}, {{.info = {}, .first = 4, .last = 5}}, 50, 100}};
+    for (const auto& [toolpath, arcs, count, upright] : cases)
+    {
+        const auto solver = MakePoseSolver(machine, MakeSetup(machine, toolpath.handling));
+        PostedSteps steps = MakeSteps(*solver, toolpath);
+        SmoothPoles(steps, *solver, arcs);
+        EXPECT_EQ(steps.size(), count) << toolpath.name;
+        const auto last =
+            std::ranges::find_if(steps,
+                                 [&](const PostedStep& step)
+                                 { return !step.IsInserted() && step.GetSource() == 1 + toolpath.upright.size(); });
+        EXPECT_NEAR(last->GetAngles()[0], upright, 1e-9) << toolpath.name;
+    }
+}
+
+/// Where the table would take the part out of the machine's reach, it turns as far as needed.
+TEST(polesTest, KeepLinearLimits)
+{
+    vx5axMachDef machine(vx5axMachDef::TableHead, {C, B});
+    machine.SetTranslationLimits({-1000, -1000, -1000}, {55, 1000, 1000});
+    const PoleCase toolpath = {"", vxQDLParam::UseRotationAngleAroundPole, {0, 10, 20, -20}, 0};
+    const auto solver = MakePoseSolver(machine, MakeSetup(machine, toolpath.handling));
+    PostedSteps steps = MakeSteps(*solver, toolpath);
+    SmoothPoles(steps, *solver);
+    for (const PostedStep& step : steps)
+    {
+        EXPECT_TRUE(step.GetToolOrientation() != Point(0, 0, 1) || step.GetPoint().x <= 55) << step.GetAngles()[0];
+    }
+    EXPECT_EQ(steps[2].GetAngles()[0], 10);
+}
+
+} // namespace

@@ -1,0 +1,203 @@
+#include <tests/post/toolpaths/ToolpathJudge.h>
+
+#include <post/codes.h>
+#include <post/vxPostException.h>
+
+#include <misc/numbers/angles.h>
+
+#include <algorithm>
+
+namespace
+{
+
+using namespace post;
+using Point = vxMachDef::Point;
+
+const RotaryAxis Spindle = {.direction = {0, 0, 1}, .point = {40, -25, 0}};
+const RotaryAxis Tilt = {.direction = {0, 1, 0}, .point = {-15, 0, 80}};
+
+struct Case
+{
+    std::string name;
+    misc::vxAutoPointer<vxMachDef> machine;
+    double tilt = 0; ///< by which the tool may lean towards the axis, in degrees
+};
+
+RotaryAxis Lock(RotaryAxis axis, double angle)
+{
+    axis.minimum = axis.maximum = angle;
+    return axis;
+}
+
+RotaryAxis Limit(RotaryAxis axis, double minimum, double maximum)
+{
+    axis.minimum = minimum;
+    axis.maximum = maximum;
+    return axis;
+}
+
+std::vector<Case> MakeCases()
+{
+    using enum vx5axMachDef::RotationType;
+    const vxMachDef::Basics turning = {.mode = vxMachDef::Turning};
+    const vxMachDef::Basics radial = {.spindleDirection = {1, 0, 0}, .mode = vxMachDef::Turning};
+    std::vector<Case> cases;
+    const auto add = [&](const char* name, const vxMachDef& machine, double tilt = 0)
+    { cases.push_back({name, machine.Clone(), tilt}); };
+    add("lathe", vx4axMachDef(RotaryAxis::Position::Table, Spindle, radial));
+    add("tilting head", vx5axMachDef(TableHead, {Spindle, Tilt}, turning), 60);
+    add("tilting head to one side", vx5axMachDef(TableHead, {Spindle, Limit(Tilt, -100, 5)}, turning), 60);
+    add("turret", vx5axMachDef(TableHead, {Spindle, Lock(Tilt, 90)}, turning));
+    return cases;
+}
+
+/// In a plane through the axis, at some angle.
+cadcam::vxToolPath MakeToolpath(double around, double tilt, std::mt19937& random)
+{
+    std::uniform_real_distribution<double> pick(-1, 1);
+    const auto matrix = cadcam::RotationMatrixAroundAxis(Spindle.direction, around);
+    cadcam::vxToolPath toolpath;
+    toolpath.SetUnits(measures::vxUnitsFactory::Metric);
+    double radius = 60;
+    double height = 100;
+    for (int index = 0; index < 30; ++index)
+    {
+        const double lean = tilt * pick(random) * misc::RadiansPerDegree;
+        Point position = {radius, 0, height};
+        Point orientation = {std::cos(lean), 0, std::sin(lean)};
+        position.Transform(matrix);
+        orientation.Transform(matrix, true);
+        toolpath.AddMove(
+            cadcam::vx5axMove(cadcam::vxCNCMove(position + Spindle.point, orientation, 800, false)).Clone());
+        radius = std::abs(radius + 5 * pick(random));
+        height += 5 * pick(random);
+    }
+    return toolpath;
+}
+
+PostedSteps Post(const vxMachDef& machine, const cadcam::vxToolPath& toolpath, const PostingSetup& setup)
+{
+    return PostToolpath(toolpath, *MakePoseSolver(machine, setup), {.hasLatheTool = true});
+}
+
+/// The part turns all the time, so its toolpath may lie at any angle about the axis: the tool goes to each place of it
+/// while the table stands at 0, but for one and the same turn.
+TEST(turningTest, KeepsTheTableStill)
+{
+    std::mt19937 random{5};
+    for (const Case& test : MakeCases())
+        for (const double around : {0.0, 30.0, 90.0, 180.0, 261.0})
+        {
+            SCOPED_TRACE(test.name + " at " + std::to_string(around));
+            const PostingSetup setup{.parameters = vxQDLParam(test.machine->GetUnits()), .toolLength = 80};
+            const auto toolpath = MakeToolpath(around, test.tilt, random);
+            PostedSteps steps;
+            ASSERT_NO_THROW(steps = Post(*test.machine, toolpath, setup));
+            std::vector<misc::vxAutoPointer<cadcam::vxCNCMove>> moves;
+            std::ranges::copy(toolpath, std::back_inserter(moves));
+            std::optional<double> turn;
+            std::size_t next = 0;
+            for (const PostedStep& step : steps)
+            {
+                ASSERT_EQ(step.GetAngles()[0], 0);
+                if (step.IsInserted())
+                    continue;
+                const auto pose = tests::GetPose(*test.machine, setup, step.GetPoint(), step.GetAngles());
+                const Point from = moves.at(next)->GetPosition() - Spindle.point;
+                const Point to = pose.tip - Spindle.point;
+                if (!turn)
+                    turn = (std::atan2(to.y, to.x) - std::atan2(from.y, from.x)) * misc::DegreesPerRadian;
+                const auto matrix = cadcam::RotationMatrixAroundAxis(Spindle.direction, *turn);
+                Point position = from;
+                Point orientation = moves.at(next)->GetOrientation();
+                position.Transform(matrix);
+                orientation.Transform(matrix, true);
+                ASSERT_LT(GetLength(position - to), 1e-6);
+                ASSERT_LT(GetLength(orientation - pose.direction), 1e-6);
+                ++next;
+            }
+            ASSERT_EQ(next, moves.size());
+        }
+}
+
+/// With any other tool, a turret leaves a machine with one rotary axis.
+TEST(turningTest, MillsWithTurrets)
+{
+    std::mt19937 random{6};
+    for (const double angle : {0.0, 35.0, 90.0})
+    {
+        SCOPED_TRACE(angle);
+        const vx5axMachDef machine(vx5axMachDef::TableHead, {Spindle, Lock(Tilt, angle)});
+        const PostingSetup setup{.parameters = vxQDLParam(machine.GetUnits()), .toolLength = 80};
+        for (int count = 0; count < 10; ++count)
+        {
+            cadcam::vxToolPath toolpath;
+            toolpath.SetUnits(machine.GetUnits());
+            std::uniform_real_distribution<double> pick(-1, 1);
+            Point values = {300 * pick(random), 300 * pick(random), 100 * pick(random)};
+            double turn = 180 * pick(random);
+            for (int index = 0; index < 40; ++index)
+            {
+                const auto pose = tests::GetPose(machine, setup, values, std::array{turn, angle});
+                toolpath.AddMove(tests::MakeMove(machine, pose));
+                values = values + Point{8 * pick(random), 8 * pick(random), 8 * pick(random)};
+                turn += 3 * pick(random);
+            }
+            PostedSteps steps;
+            ASSERT_NO_THROW(steps = PostToolpath(toolpath, *MakePoseSolver(machine, setup), {}));
+            ASSERT_NO_FATAL_FAILURE(tests::ExpectToolpath(toolpath, steps, machine, setup));
+            for (const PostedStep& step : steps)
+                ASSERT_EQ(step.GetAngles()[1], angle);
+        }
+    }
+}
+
+TEST(turningTest, RefusesWhatItCannotTurn)
+{
+    const PostingSetup setup{.parameters = vxQDLParam(measures::vxUnitsFactory::Metric)};
+    const vxMachDef::Basics turning = {.mode = vxMachDef::Turning};
+    const auto move = [](const Point& position, const Point& orientation)
+    { return cadcam::vx5axMove(cadcam::vxCNCMove(position + Spindle.point, orientation, 800, false)).Clone(); };
+    const auto turret = vx5axMachDef(vx5axMachDef::TableHead, {Spindle, Lock(Tilt, 90)}, turning);
+    const auto head = vx5axMachDef(vx5axMachDef::TableHead, {Spindle, Tilt}, turning);
+    struct Refusal
+    {
+        const char* name;
+        const vxMachDef& machine;
+        Point second;      ///< position of the second move
+        Point orientation; ///< and its tool
+        std::uint32_t code;
+    };
+    const vx3axMachDef mill;
+    const vx5axMachDef trunnion(vx5axMachDef::TableTable, {Spindle, Tilt});
+    const vx4axMachDef headless(RotaryAxis::Position::Table, Spindle, turning);
+    const vx5axMachDef oblique(vx5axMachDef::TableHead, {Spindle, Lock(Tilt, 45)}, turning);
+    const Refusal refusals[] = {
+        {"no rotary axis", mill, {40, 0, 0}, {1, 0, 0}, codes::NoLatheTool},
+        {"two tables", trunnion, {40, 0, 0}, {1, 0, 0}, codes::NoLatheTool},
+        {"tool along the axis of a lathe", headless, {40, 0, 0}, {1, 0, 0}, codes::UnknownTurningMachine},
+        {"oblique turret", oblique, {40, 0, 0}, {1, 0, 0}, codes::UnknownTurningMachine},
+        {"position beside the plane", head, {40, 0.5, 0}, {1, 0, 0}, codes::NotInTurningPlane},
+        {"tool beside the plane", head, {40, 0, 0}, {0.6, 0.8, 0}, codes::NotInTurningPlane},
+        {"tool that the turret can't hold", turret, {40, 0, 0}, {0.6, 0, 0.8}, codes::UnfitToolpath},
+    };
+    for (const Refusal& refusal : refusals)
+    {
+        SCOPED_TRACE(refusal.name);
+        cadcam::vxToolPath toolpath;
+        toolpath.SetUnits(measures::vxUnitsFactory::Metric);
+        toolpath.AddMove(move({50, 0, 10}, {1, 0, 0}));
+        toolpath.AddMove(move(refusal.second, refusal.orientation));
+        try
+        {
+            (void)Post(refusal.machine, toolpath, setup);
+            ADD_FAILURE() << "posted";
+        }
+        catch (const vxPostException& error)
+        {
+            EXPECT_EQ(error.GetErrorCode(), refusal.code);
+        }
+    }
+}
+
+} // namespace
