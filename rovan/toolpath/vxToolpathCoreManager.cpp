@@ -139,7 +139,7 @@ void vxToolpathCoreManager::TakeProgramme()
         return; // only its material has changed
     Forget();
     m_programme = programme;
-    FollowUnits();
+    m_settings.SetUnits(GetMachineUnits());
     const bool hasNoJobs = vxRovanToolAssociation::HasNoToolJobs(*programme);
     for (const auto& operation : programme->GetOperations())
         if (!hasNoJobs)
@@ -170,18 +170,6 @@ void vxToolpathCoreManager::AddToolpath(const ToolJob& job, std::size_t operatio
     }
     if (toolpath->operations.empty() || toolpath->operations.back() != operation)
         toolpath->operations.push_back(operation);
-}
-
-/// The lengths for which colours stand go with the machine.
-void vxToolpathCoreManager::FollowUnits()
-{
-    const measures::vxUnitsFactory::Units units = GetMachineUnits();
-    if (units == m_units)
-        return;
-    Scheme scheme = m_settings.GetColorSchemeTable().GetToolpathColorScheme(Scheme::SegmentLength);
-    scheme.MultiplyValues(measures::GetScaleFactor(m_units, units));
-    SetScheme(m_settings, scheme);
-    m_units = units;
 }
 
 void vxToolpathCoreManager::ClearToolpathGraphics()
@@ -285,6 +273,7 @@ bool vxToolpathCoreManager::RefreshColoring()
     const auto simulation = m_simulation->GetFacadeLink().Hold(); // which has this object, and handlers may end it
     m_areWanted = true;
     m_isColoured = false;
+    m_settings.SetUnits(GetMachineUnits()); // the host may have put others in their place
     if (!IsInNoneMode() && !m_toolpaths.empty())
     {
         const vxRovanAutomaticRenderingGuard changesWait(*m_simulation, true);
@@ -356,6 +345,12 @@ bool vxToolpathCoreManager::IsToolpathGraphicAvailable() const
 {
     return IsInNoneMode() ? !m_hostToolpaths.empty()
                           : m_isColoured && std::ranges::any_of(m_toolpaths, HasPoints, &JobToolpath::graphic);
+}
+
+void vxToolpathCoreManager::SetIniParams(const vxToolpathGraphicIniParams& settings)
+{
+    m_settings = settings;
+    m_settings.SetUnits(GetMachineUnits());
 }
 
 void vxToolpathCoreManager::SetToolpathPosition(ToolpathPosition position)

@@ -101,7 +101,7 @@ public:
     [[nodiscard]] bool HasToolpathFiles() const override;
     [[nodiscard]] bool HasLoadedToolpathGraphic() const override;
     [[nodiscard]] vxToolpathGraphicIniParams& GetIniParams() override { return m_settings; }
-    void SetIniParams(const vxToolpathGraphicIniParams& settings) override { m_settings = settings; }
+    void SetIniParams(const vxToolpathGraphicIniParams& settings) override;
     void ResetColorSchemeList() override { m_settings.ResetColorSchemeList(); }
     void ClearToolpathGraphics() override;
     void AddLoadedToolpathGraphic(Graphic graphic) override;
@@ -155,7 +155,6 @@ private:
     [[nodiscard]] std::vector<Shown> GetShown() const;
 
     void AddToolpath(const ToolJob& job, std::size_t operation);
-    void FollowUnits();
     void RecordAll();
     void ColourAll();
     void AttachToObjects();
@@ -192,7 +191,6 @@ private:
     std::size_t m_highlightedOperation = 0;
     bool m_isColoured = false;  ///< else nobody sees the toolpaths
     bool m_isRecording = false; ///< the simulation goes through its programme for that, and tells of much
-    measures::vxUnitsFactory::Units m_units = measures::vxUnitsFactory::Metric; ///< of lengths among the colours
     std::map<misc::vxstring, HostToolpath> m_hostToolpaths; ///< by the toolpath geometries on which they are drawn
     std::optional<RecordedSettings> m_matchedAt;            ///< with which the one was matched that follows a tool
 };

@@ -65,6 +65,9 @@ std::optional<FreeAxis> FreeAxis::Find(const PoseSolver& solver, const PostedSte
         return {};
     if (machine.GetMachineType() != vxMachDef::ChainSaw)
         return axis;
+    const auto positions = machine.GetPositions();
+    if (positions[0] != RotaryAxis::Position::Table || positions[SawAxis] != RotaryAxis::Position::Head)
+        return {};
     axis.m_thirdTurn = FindThirdTurn(static_cast<const vx6axCSMachDef&>(machine), step.GetAngles());
     if (axis.m_thirdTurn == 0)
         return {};
@@ -97,6 +100,11 @@ void FreeAxis::TurnHalfWay(PostedStep& step, const PostedStep& previous, const P
     const double angle = GetMiddle(GetAngle(previous), GetAngle(next));
     const double sawAngle = GetMiddle(getSawAngle(previous), getSawAngle(next));
     m_solver->TurnTool(step, std::array{angle, step.GetAngles()[1], sawAngle + m_thirdTurn * angle});
+}
+
+void FreeAxis::TurnInsteadOfSaw(PostedStep& step, double thirdAngle) const
+{
+    Turn(step, GetAngle(step) + m_thirdTurn * (thirdAngle - step.GetAngles()[SawAxis]));
 }
 
 std::array<FreeAxis::Wave, 3> FreeAxis::GetWaves(const PostedStep& step) const

@@ -25,7 +25,8 @@ public:
         [[nodiscard]] double GetCrest() const noexcept; ///< the angle with the greatest value, in degrees
     };
 
-    /// The one that is free in this step. Empty when none is, or when that is locked, or carries linear axes.
+    /// The one that is free in this step. Empty when none is, or when that is locked, or carries linear axes. That of a
+    /// saw is in the table, with the saw in the head.
     [[nodiscard]] static std::optional<FreeAxis> Find(const PoseSolver& solver, const PostedStep& step);
 
     [[nodiscard]] std::size_t GetIndex() const noexcept { return m_index; }
@@ -40,6 +41,11 @@ public:
 
     /// Turns it half way from one step to another, and so the saw.
     void TurnHalfWay(PostedStep& step, const PostedStep& previous, const PostedStep& next) const;
+
+    [[nodiscard]] bool HasSaw() const noexcept { return m_thirdTurn != 0; }
+
+    /// Has the table do what the third axis would have turned the saw by, so that this stands at its angle.
+    void TurnInsteadOfSaw(PostedStep& step, double thirdAngle) const;
 
     /// Of the three linear axes.
     [[nodiscard]] std::array<Wave, 3> GetWaves(const PostedStep& step) const;

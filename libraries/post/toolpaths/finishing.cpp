@@ -33,6 +33,36 @@ bool AreOnArc(const PostedStep& previous, const PostedStep& step)
     return first && last && !(first->place == vxHelixFitInfo::FirstMove && last->place == vxHelixFitInfo::LastMove);
 }
 
+/// What the steps on one arc say of it; they share that.
+class ArcRecords
+{
+public:
+    ArcRecords(const SourceArc& arc, const PostedStep& start, const PoseSolver& solver)
+    {
+        const PostingSetup& setup = solver.GetSetup();
+        vxHelixFitInfo info = arc.info;
+        info.machineCentre = vxMachDefUtils::GetMachinePoint(
+            solver.GetMachine(), setup.offset, setup.toolLength, info.centre, start.GetAngles());
+        for (const auto place : {vxHelixFitInfo::FirstMove, vxHelixFitInfo::InnerMove, vxHelixFitInfo::LastMove})
+        {
+            info.place = place;
+            m_records[place] = misc::MakeAutoPointer<vxHelixFitInfo>(info);
+        }
+    }
+
+    [[nodiscard]] const misc::vxAutoPointer<const vxHelixFitInfo>& Choose(const SourceArc& arc,
+                                                                          const PostedStep& step) const noexcept
+    {
+        if (!step.IsInserted() && step.GetSource() == arc.last)
+            return m_records[vxHelixFitInfo::LastMove];
+        const bool isFirst = !step.IsInserted() && step.GetSource() == arc.first;
+        return m_records[isFirst ? vxHelixFitInfo::FirstMove : vxHelixFitInfo::InnerMove];
+    }
+
+private:
+    std::array<misc::vxAutoPointer<const vxHelixFitInfo>, 3> m_records;
+};
+
 } // namespace
 
 void UnwindAngles(PostedSteps& steps)
@@ -64,31 +94,21 @@ void RetractAtLargeTurns(PostedSteps& steps, const PoseSolver& solver)
 
 void AttachArcs(PostedSteps& steps, const SourceMoves& sources, const PoseSolver& solver)
 {
-    const PostingSetup& setup = solver.GetSetup();
+    if (solver.GetMachine().GetMachineType() == vxMachDef::SixAxis)
+        return;
     auto step = steps.begin();
     for (const SourceArc& arc : sources.arcs)
     {
-        const auto isBefore = [&arc](const PostedStep& other) { return other.GetSource() < arc.first; };
-        step = std::ranges::find_if(
-            step, steps.end(), [&](const PostedStep& other) { return !isBefore(other) && !other.IsInserted(); });
+        // What leads to the first move is no piece of the arc yet.
+        const auto isFirst = [&](const PostedStep& each)
+        { return each.GetSource() == arc.first && !each.IsInserted(); };
+        step = std::find_if(step, steps.end(), isFirst);
         if (step == steps.end())
             return;
-        vxHelixFitInfo info = arc.info;
-        info.machineCentre = vxMachDefUtils::GetMachinePoint(
-            solver.GetMachine(), setup.offset, setup.toolLength, info.centre, std::as_const(*step).GetAngles());
-        const auto attach = [&](vxHelixFitInfo::Place place)
-        {
-            info.place = place;
-            return misc::MakeAutoPointer<const vxHelixFitInfo>(info);
-        };
-        const auto first = attach(vxHelixFitInfo::FirstMove);
-        const auto inner = attach(vxHelixFitInfo::InnerMove);
-        const auto last = attach(vxHelixFitInfo::LastMove);
+        const ArcRecords records(arc, *step, solver);
         for (; step != steps.end() && step->GetSource() <= arc.last; ++step)
-            step->SetHelixFitInfo(step->IsInserted()               ? inner
-                                  : step->GetSource() == arc.last  ? last
-                                  : step->GetSource() == arc.first ? first
-                                                                   : inner);
+            if (step->GetMoveType() == sources.moves[step->GetSource()].notes.type) // else the tool is drawn back
+                step->SetHelixFitInfo(records.Choose(arc, *step));
     }
 }
 

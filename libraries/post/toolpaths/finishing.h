@@ -14,7 +14,7 @@ ROVAN_API void UnwindAngles(PostedSteps& steps);
 /// Draws the tool back and lets it come back where a rotary axis turns by more than the parameters allow.
 ROVAN_API void RetractAtLargeTurns(PostedSteps& steps, const PoseSolver& solver);
 
-/// Gives the steps on each arc its record.
+/// Gives the steps on each arc its record. Hosts know none from machines with a fixed third rotary axis.
 ROVAN_API void AttachArcs(PostedSteps& steps, const SourceMoves& sources, const PoseSolver& solver);
 
 /// Gives an angle in the turn that is asked for.

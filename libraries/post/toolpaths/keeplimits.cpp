@@ -3,13 +3,13 @@
 #include <post/moves/limits.h>
 #include <post/toolpaths/finishing.h>
 #include <post/toolpaths/rewinding.h>
+#include <post/toolpaths/sharedturns.h>
 #include <post/vxPostException.h>
 
 #include <cadcam/values/tolerances.h>
 
 namespace post
 {
-
 namespace
 {
 
@@ -45,6 +45,12 @@ bool KeepLimitsOfAxis(PostedSteps& steps, std::size_t axis, const PoseSolver& so
 
 bool KeepRotaryLimits(PostedSteps& steps, const PoseSolver& solver)
 {
+    // Where whole turns don't help a saw, its table may.
+    constexpr std::size_t SawAxis = 2;
+    const bool hasSaw = solver.GetMachine().GetMachineType() == vxMachDef::ChainSaw;
+    if (hasSaw && !IsAxisInside(steps, SawAxis, solver) && !PlanTurns(steps, SawAxis, solver) &&
+        !ShareTurns(steps, solver))
+        return false;
     for (std::size_t axis = 0; axis < solver.GetMachine().GetRotaryAxes().size(); ++axis)
         if (!KeepLimitsOfAxis(steps, axis, solver))
             return false;
@@ -72,16 +78,17 @@ void CheckLimits(const PostedSteps& steps, const PoseSolver& solver)
     const vxQDLParam& parameters = solver.GetParameters();
     if (parameters.machineLimits > vxQDLParam::AllLimits)
         throw vxPostException(codes::UnknownMachineLimits);
+    vxAxisLimitsRecord record;
+    bool isOutside = false;
     for (const PostedStep& step : steps)
     {
-        vxAxisLimitsRecord record;
-        const bool isOutside =
-            (parameters.KeepsLinearLimits() && CheckLinearLimits(step, solver.GetMachine(), cadcam::Rounding, record)) |
-            (parameters.KeepsRotaryLimits() &&
-             CheckRotaryLimits(step, solver.GetMachine(), parameters.angleTolForMachineLimits, record));
-        if (isOutside)
-            ThrowMachineLimitsError(record, solver.GetMachine());
+        if (parameters.KeepsLinearLimits())
+            isOutside |= CheckLinearLimits(step, solver.GetMachine(), cadcam::Rounding, record);
+        if (parameters.KeepsRotaryLimits())
+            isOutside |= CheckRotaryLimits(step, solver.GetMachine(), parameters.angleTolForMachineLimits, record);
     }
+    if (isOutside)
+        ThrowMachineLimitsError(record, solver.GetMachine());
 }
 
 } // namespace post

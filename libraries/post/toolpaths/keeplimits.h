@@ -15,7 +15,8 @@ namespace post
 /// @returns false also where an axis can't be turned back
 [[nodiscard]] ROVAN_API bool TryRotaryLimits(PostedSteps& steps, const PoseSolver& solver);
 
-/// @throws vxPostException LimitsExceeded when a step leaves the limits that count, UnknownMachineLimits
+/// @throws vxPostException LimitsExceeded when a step leaves the limits that count, with the furthest that any step
+/// goes beyond each of them; UnknownMachineLimits
 ROVAN_API void CheckLimits(const PostedSteps& steps, const PoseSolver& solver);
 
 } // namespace post

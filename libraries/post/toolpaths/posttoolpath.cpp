@@ -93,28 +93,38 @@ PostedSteps PostMoves(const SourceMoves& sources, const PoseSolver& solver)
     return steps;
 }
 
-/// Starts with the other solution, and with a fixed one, before it gives up on the limits of the rotary axes.
+/// Another way to begin a toolpath.
+struct Start
+{
+    bool takesOtherSolution;
+    bool isAutomatic; ///< whether the solution may change on the way
+};
+
+PostingSetup Change(PostingSetup setup, const Start& start) noexcept
+{
+    vxQDLParam& parameters = setup.parameters;
+    if (start.takesOtherSolution)
+        parameters.solutionForStartAngleType = parameters.solutionForStartAngleType == vxQDLParam::UseFirstSolution
+                                                   ? vxQDLParam::UseSecondSolution
+                                                   : vxQDLParam::UseFirstSolution;
+    parameters.autoAnglePair = parameters.autoAnglePair && start.isAutomatic;
+    return setup;
+}
+
+/// Begins otherwise before it gives up on the limits of the rotary axes.
 PostedSteps PostWithinLimits(const SourceMoves& sources, const PoseSolver& solver)
 {
     PostedSteps steps = PostMoves(sources, solver);
     if (TryRotaryLimits(steps, solver) || !solver.GetParameters().retractAndRewindEnable ||
         solver.GetMachine().GetRotaryAxes().size() < 2)
         return steps;
-    for (const bool isAutomatic : {true, false})
-        for (const bool takesOther : {true, false})
-        {
-            if (isAutomatic && !takesOther)
-                continue; // the first attempt
-            PostingSetup setup = solver.GetSetup();
-            const bool isSecond = setup.parameters.solutionForStartAngleType == vxQDLParam::UseSecondSolution;
-            setup.parameters.solutionForStartAngleType =
-                isSecond != takesOther ? vxQDLParam::UseSecondSolution : vxQDLParam::UseFirstSolution;
-            setup.parameters.autoAnglePair = isAutomatic && setup.parameters.autoAnglePair;
-            const auto other = MakePoseSolver(solver.GetMachine(), setup);
-            PostedSteps others = PostMoves(sources, *other);
-            if (TryRotaryLimits(others, *other))
-                return others;
-        }
+    for (const Start& start : {Start{true, true}, Start{false, false}, Start{true, false}})
+    {
+        const auto other = MakePoseSolver(solver.GetMachine(), Change(solver.GetSetup(), start));
+        PostedSteps others = PostMoves(sources, *other);
+        if (TryRotaryLimits(others, *other))
+            return others;
+    }
     return steps;
 }
 
@@ -133,10 +143,9 @@ PostedSteps PostToolpath(const cadcam::vxToolPath& toolpath, const PoseSolver& s
     if (!special)
         CheckOrientations(sources, solver);
     PostedSteps steps = special ? std::move(*special) : PostWithinLimits(sources, solver);
+    AttachArcs(steps, sources, solver);
     if (options.isReversed)
         std::ranges::reverse(steps);
-
-    AttachArcs(steps, sources, solver);
     ApplyAngleModes(steps, solver.GetSetup());
     CheckLimits(steps, solver);
     ComputeMoveTimes(steps, solver);

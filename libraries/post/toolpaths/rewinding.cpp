@@ -1,18 +1,16 @@
 #include <post/toolpaths/rewinding.h>
 
+#include <post/toolpaths/RewindPlace.h>
+#include <post/toolpaths/drawingback.h>
 #include <post/toolpaths/insertedmoves.h>
 #include <post/toolpaths/insertsteps.h>
-#include <post/toolpaths/retracts.h>
-#include <post/vxPostException.h>
 
 #include <cadcam/values/tolerances.h>
-#include <cadcam/values/vectors.h>
 
 #include <misc/numbers/angles.h>
 
 #include <algorithm>
 #include <cmath>
-#include <limits>
 
 namespace post
 {
@@ -35,20 +33,6 @@ Travel GetTravel(std::size_t axis, const PoseSolver& solver)
     return {limits.minimum - tolerance, limits.maximum + tolerance};
 }
 
-struct AngleRange
-{
-    double lowest = std::numeric_limits<double>::infinity();
-    double highest = -std::numeric_limits<double>::infinity();
-
-    [[nodiscard]] bool IsEmpty() const noexcept { return lowest > highest; }
-
-    void Add(double angle) noexcept
-    {
-        lowest = std::min(lowest, angle);
-        highest = std::max(highest, angle);
-    }
-};
-
 /// The whole turns that bring angles within the travel: none when the fewest are more than the most.
 struct WholeTurns
 {
@@ -67,83 +51,6 @@ bool Fits(const AngleRange& range, const Travel& travel) noexcept
     const WholeTurns turns(range, travel);
     return turns.fewest <= turns.most;
 }
-
-/// Whether posting has drawn the tool back here.
-bool IsDrawnBack(const PostedStep& step) noexcept
-{
-    using enum vxPostedMove::Type;
-    const auto type = step.GetMoveType();
-    return step.IsInserted() && (type == Retract || type == ConnectionInClearanceArea || type == RewindRetract);
-}
-
-/// Whether the tool stays drawn back, so that axes may turn as far as they like.
-bool LeadsThroughAir(const PostedStep& previous, const PostedStep& next) noexcept
-{
-    return IsDrawnBack(previous) && IsDrawnBack(next);
-}
-
-/// How good a place moves of a type are for turning an axis back, 0 for those that cut.
-int RateRewindPlace(vxPostedMove::Type type) noexcept
-{
-    using enum vxPostedMove::Type;
-    switch (type)
-    {
-    case Contour:
-    case RewindApproach:
-        return 0;
-    case EntryMacro:
-        return 2;
-    case Approach:
-        return 3;
-    case ConnectionInClearanceArea:
-        return 4;
-    case ExitMacro:
-        return 5;
-    case Retract:
-    case RewindRetract:
-        return 6;
-    default:
-        return 1; // none, but the tool is on its way between two cuts
-    }
-}
-
-/// The last step after which an axis can be turned back without interrupting a cut.
-class RewindPlace
-{
-public:
-    [[nodiscard]] std::size_t GetNext() const noexcept { return m_next; }
-    [[nodiscard]] const AngleRange& GetRange() const noexcept { return m_range; }
-
-    void Advance(const PostedSteps& steps, std::size_t index, std::size_t axis)
-    {
-        if (index > 0)
-            Choose(steps, index, axis);
-        m_range.Add(steps[index].GetAngles()[axis]);
-    }
-
-private:
-    /// Of the steps between two cuts, takes the one that is likely to be the furthest from the part.
-    void Choose(const PostedSteps& steps, std::size_t index, std::size_t axis)
-    {
-        const PostedStep& previous = steps[index - 1];
-        const int rating = RateRewindPlace(previous.GetMoveType());
-        const bool isLastBest = rating >= RateRewindPlace(vxPostedMove::ExitMacro);
-        if (rating == 0)
-            m_rating = 0;
-        else if (rating > std::max(m_rating, 1) || (rating == m_rating && isLastBest))
-        {
-            m_rating = rating;
-            m_next = index;
-            m_range = {};
-            if (!LeadsThroughAir(previous, steps[index]))
-                m_range.Add(previous.GetAngles()[axis]);
-        }
-    }
-
-    std::size_t m_next = 0; ///< the step after the place
-    int m_rating = 0;       ///< 0 during a cut
-    AngleRange m_range;     ///< of all steps from the place on
-};
 
 /// The step with which an axis reaches its limit, between one that is within it and one that is beyond.
 PostedStep MakeStepAtLimit(const PostedStep& previous, const PostedStep& next, std::size_t axis, double limit,
@@ -180,24 +87,6 @@ PostedStep MakeStepAtLimit(const PostedStep& previous, const PostedStep& next, s
     return step;
 }
 
-/// @throws vxPostException NoRewinding where that isn't possible, since a turn with the tool in a cut would ruin the
-/// part
-PostedStep DrawBack(const PostedStep& step, const PostedStep& next, const PoseSolver& solver)
-{
-    if (IsDrawnBack(step))
-    {
-        PostedStep same(step, next.GetSource(), true);
-        same.SetMoveType(vxPostedMove::RewindRetract);
-        return same;
-    }
-    PostedStep retracted = MakeRetract(step, next, vxPostedMove::RewindRetract, solver);
-    const vxQDLParam& parameters = solver.GetParameters();
-    const bool isWanted = parameters.retractToolAtMaxEnable || parameters.retractDistForLargeAngleChange != 0;
-    if (isWanted && GetLength(retracted.GetToolpathPoint() - step.GetToolpathPoint()) <= cadcam::Rounding)
-        throw vxPostException(codes::NoRewinding);
-    return retracted;
-}
-
 /// Turns an axis back after a step, with the tool drawn back and the linear axes at rest.
 /// @param turn whole turns, in degrees
 void AddRewind(const PostedStep& step, const PostedStep& next, std::size_t axis, double turn, const PoseSolver& solver,
@@ -215,21 +104,14 @@ void AddRewind(const PostedStep& step, const PostedStep& next, std::size_t axis,
     };
     const vxQDLParam& parameters = solver.GetParameters();
     const double angleStep = parameters.retractAndRewindAngleStep;
-    if (parameters.retractAndRewindAngleEnable && std::isfinite(angleStep) && angleStep > 0)
-        for (double count = 0; count * angleStep < std::abs(turn) - parameters.angleTolForMachineLimits; ++count)
+    const double tolerance = parameters.angleTolForMachineLimits;
+    if (parameters.retractAndRewindAngleEnable && angleStep > std::max(tolerance, 0.0) && std::isfinite(angleStep))
+        for (double count = 0; count * angleStep < std::abs(turn) - tolerance; ++count)
             turnTo(start + std::copysign(count * angleStep, turn));
     turnTo(start + turn);
 
-    PostedStep approach(step, next.GetSource(), true);
-    approach.SetMoveType(vxPostedMove::RewindApproach);
+    PostedStep approach = MakeApproach(step, next);
     approach.GetAngles()[axis] += turn;
-    if (!next.IsExtendedDataMissing() && !approach.IsExtendedDataMissing())
-    {
-        vxExtendedPostedMove data = approach.GetExtendedData();
-        data.valueB = next.GetExtendedData().valueB;
-        data.isInserted = true;
-        approach.SetExtendedData(data);
-    }
     steps.push_back(std::move(approach));
 }
 

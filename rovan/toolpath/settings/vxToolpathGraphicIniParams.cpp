@@ -12,6 +12,7 @@
 
 #include <algorithm>
 #include <limits>
+#include <utility>
 
 namespace tpgraphic
 {
@@ -30,6 +31,13 @@ void CheckDrawMode(vxToolpathColorScheme::ToolpathDrawModes mode)
 {
     if (mode != vxToolpathColorScheme::FirstRotaryAxisChange && mode != vxToolpathColorScheme::SecondRotaryAxisChange)
         throw vxRovanToolpathExceptionHandler(0, u"Unknown drawing mode passed in GenericAxisValueChange  module");
+}
+
+/// Values of most colours are angles, numbers or names.
+void Scale(vxToolpathColorScheme& scheme, double factor)
+{
+    if (factor != 1 && scheme.GetDrawMode() == vxToolpathColorScheme::SegmentLength)
+        scheme.MultiplyValues(factor);
 }
 
 /// Whoever set up the schemes of a program keeps that choice when he asks for the colours as built in.
@@ -62,6 +70,7 @@ vxToolpathGraphicIniParams::vxToolpathGraphicIniParams(const vxToolpathGraphicIn
 
 vxToolpathGraphicIniParams& vxToolpathGraphicIniParams::operator=(const vxToolpathGraphicIniParams& other)
 {
+    m_units = other.m_units;
     m_settings = other.m_settings;
     m_schemeTable = other.m_schemeTable;
     m_schemeList = other.m_schemeList;
@@ -76,7 +85,8 @@ bool operator==(const vxToolpathGraphicIniParams& left, const vxToolpathGraphicI
 {
     const auto getCompared = [](const vxToolpathGraphicIniParams& one)
     {
-        return std::tie(one.m_settings,
+        return std::tie(one.m_units,
+                        one.m_settings,
                         one.m_schemeTable,
                         one.m_schemeList,
                         one.m_axisChanges,
@@ -87,8 +97,30 @@ bool operator==(const vxToolpathGraphicIniParams& left, const vxToolpathGraphicI
     return getCompared(left) == getCompared(right);
 }
 
+void vxToolpathGraphicIniParams::SetUnits(Units units)
+{
+    const double factor = measures::GetScaleFactor(std::exchange(m_units, units), units);
+    if (factor == 1)
+        return;
+    for (float ToolpathSettings::* const length : {&ToolpathSettings::toolAxisLength,
+                                                   &ToolpathSettings::manualLayerThickness,
+                                                   &ToolpathSettings::sectionMinValue,
+                                                   &ToolpathSettings::sectionMaxValue})
+        m_settings.*length = static_cast<float>(m_settings.*length * factor);
+    for (auto scheme = m_schemeTable.GetColorSchemeListBegin(); scheme != m_schemeTable.GetColorSchemeListEnd();
+         ++scheme)
+        Scale(*scheme, factor);
+    for (auto shared = m_schemeList.GetColorSchemeListBegin(); shared != m_schemeList.GetColorSchemeListEnd(); ++shared)
+        if ((*shared)->GetDrawMode() == vxToolpathColorScheme::SegmentLength)
+        {
+            *shared = misc::MakeAutoPointer<vxToolpathColorScheme>(**shared); // copies of these settings keep theirs
+            Scale(**shared, factor);
+        }
+}
+
 void vxToolpathGraphicIniParams::ReadIni(const misc::vxstring& section, const misc::vxstring& fileName)
 {
+    const Units units = std::exchange(m_units, measures::vxUnitsFactory::Metric);
     m_iniFileName = fileName;
     for (const IniKey& key : iniKeys)
         key.read(m_settings,
@@ -99,6 +131,7 @@ void vxToolpathGraphicIniParams::ReadIni(const misc::vxstring& section, const mi
     m_restoreProgramSpecificParams =
         misc::ReadIniBool(section, u"RestoreProgramSpecificParams", m_restoreProgramSpecificParams, fileName);
     ReadSchemes(m_restoreProgramSpecificParams ? vxRovanIniParams::GetProgramSpecificParamsKey() : section, fileName);
+    SetUnits(units);
 }
 
 void vxToolpathGraphicIniParams::ReadSchemes(const misc::vxstring& section, const misc::vxstring& fileName)
@@ -116,14 +149,16 @@ void vxToolpathGraphicIniParams::ReadSchemes(const misc::vxstring& section, cons
 void vxToolpathGraphicIniParams::WriteIni(const misc::vxstring& section, const misc::vxstring& fileName) const
 {
     m_iniFileName = fileName;
+    vxToolpathGraphicIniParams written = *this;
+    written.SetUnits(measures::vxUnitsFactory::Metric);
     IniFileUpdate::Run(fileName,
                        [&](IniFileUpdate& file)
                        {
                            file.Write(section, u"toolpathScheme", DrawMode2SchemaName(m_settings.drawMode));
-                           WriteSchemes(section, file);
+                           written.WriteSchemes(section, file);
                            for (const IniKey& key : iniKeys)
                                if (key.write != nullptr)
-                                   file.Write(section, key.name, key.write(m_settings));
+                                   file.Write(section, key.name, key.write(written.m_settings));
                        });
 }
 
@@ -155,22 +190,30 @@ vxToolpathGraphicIniParams::Schema2DrawMode(const misc::vxstring& name) noexcept
                                    : GetMode(static_cast<std::size_t>(mode - drawModes.begin()));
 }
 
+vxToolpathColorScheme vxToolpathGraphicIniParams::MakeSchemeInUnits(ToolpathDrawModes mode,
+                                                                    bool isProgramSpecific) const
+{
+    vxToolpathColorScheme scheme = MakeBaseScheme(mode, isProgramSpecific);
+    Scale(scheme, measures::GetScaleFactor(measures::vxUnitsFactory::Metric, m_units));
+    return scheme;
+}
+
 vxToolpathColorScheme vxToolpathGraphicIniParams::GetBaseColorScheme(ToolpathDrawModes mode) const
 {
-    return MakeBaseScheme(mode, IsProgramSpecific(m_schemeTable, mode));
+    return MakeSchemeInUnits(mode, IsProgramSpecific(m_schemeTable, mode));
 }
 
 misc::vxAutoPointer<vxToolpathColorScheme>
 vxToolpathGraphicIniParams::GetDefaultColorScheme(ToolpathDrawModes mode) const
 {
-    return misc::MakeAutoPointer<vxToolpathColorScheme>(MakeBaseScheme(mode, IsProgramSpecific(m_schemeList, mode)));
+    return misc::MakeAutoPointer<vxToolpathColorScheme>(MakeSchemeInUnits(mode, IsProgramSpecific(m_schemeList, mode)));
 }
 
 void vxToolpathGraphicIniParams::ResetColorSchemeList()
 {
     std::vector<vxToolpathColorScheme> schemes;
     for (std::size_t index = 0; index < drawModes.size(); ++index)
-        schemes.push_back(MakeBaseScheme(GetMode(index), false));
+        schemes.push_back(MakeSchemeInUnits(GetMode(index), false));
     PutSchemes(schemes);
 }
 

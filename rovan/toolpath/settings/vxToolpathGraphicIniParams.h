@@ -4,6 +4,8 @@
 #include <rovan/toolpath/settings/ToolpathSettings.h>
 #include <rovan/toolpath/settings/vxTpIniAxisChange.h>
 
+#include <misc/core/units.h>
+
 #include <map>
 
 class IniFileUpdate;
@@ -14,7 +16,8 @@ namespace tpgraphic
 /// How toolpaths are drawn: by what they are coloured, with which colours, how much of them, and what beside them.
 ///
 /// A plain value that can be kept in an ini file. Setters take what they get; only reading a file keeps values within
-/// sensible limits.
+/// sensible limits. Lengths are in the units of the machine, once the toolpaths have the settings, and in files in
+/// millimetres.
 class ROVAN_API vxToolpathGraphicIniParams
 {
 public:
@@ -24,6 +27,7 @@ public:
     using ToolpathPosition = ToolpathSettings::ToolpathPosition;
     using SweepMeshQuality = ToolpathSettings::SweepMeshQuality;
     using SimulationMetrics = rovan::SimulationMetrics::vxSimulationMetrics;
+    using Units = measures::vxUnitsFactory::Units;
 
     /// @param writeSchemeValuesToSection otherwise the values of colours are written for one program only, and the
     /// section has no more than their order
@@ -41,6 +45,10 @@ public:
     void ReadIni(const misc::vxstring& section, const misc::vxstring& fileName);
     /// A file that can't be written stays as it is.
     void WriteIni(const misc::vxstring& section, const misc::vxstring& fileName) const;
+    /// All lengths stay as long as they are.
+    void SetUnits(Units units);
+    [[nodiscard]] Units GetUnits() const noexcept { return m_units; }
+
     /// The file that was read or written last.
     [[nodiscard]] const misc::vxstring& GetIniFileName() const noexcept { return m_iniFileName; }
     void SetIniFileName(const misc::vxstring& fileName) { m_iniFileName = fileName; }
@@ -250,7 +258,9 @@ private:
     void ReadSchemes(const misc::vxstring& section, const misc::vxstring& fileName);
     void WriteSchemes(const misc::vxstring& section, IniFileUpdate& file) const;
     void PutSchemes(const std::vector<vxToolpathColorScheme>& schemes);
+    [[nodiscard]] vxToolpathColorScheme MakeSchemeInUnits(ToolpathDrawModes mode, bool isProgramSpecific) const;
 
+    Units m_units = measures::vxUnitsFactory::Metric;
     ToolpathSettings m_settings;
     vxToolpathColorSchemeTable m_schemeTable;
     vxToolpathColorSchemeList m_schemeList;

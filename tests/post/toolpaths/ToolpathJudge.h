@@ -10,6 +10,8 @@
 
 #include <gtest/gtest.h>
 
+#include <numeric>
+
 /// Toolpaths that a machine can follow, and whether what was posted for them does. The machine itself tells where its
 /// tool is, by the matrices of ForwardChain.h.
 namespace tests
@@ -39,6 +41,7 @@ inline misc::vxAutoPointer<cadcam::vxCNCMove> MakeMove(const post::vxMachDef& ma
 }
 
 /// What a tool does when the axes wander about at random.
+/// They stay within the limits of the rotary axes.
 /// @param turn by which a rotary axis turns at most from move to move, in degrees
 inline cadcam::vxToolPath MakeRandomToolpath(const post::vxMachDef& machine, const post::PostingSetup& setup,
                                              std::size_t count, double turn, std::mt19937& random)
@@ -48,7 +51,14 @@ inline cadcam::vxToolPath MakeRandomToolpath(const post::vxMachDef& machine, con
     const bool isFixed = machine.GetMachineType() == post::vxMachDef::SixAxis;
     std::vector<double> angles;
     for (const post::RotaryAxis& axis : machine.GetRotaryAxes())
-        angles.push_back(isFixed && angles.size() == 2 ? axis.maximum : 180 * pick(random));
+    {
+        const double margin = static_cast<double>(count) * turn; // which the walk may take
+        const double minimum = std::max(axis.minimum + margin, -180.0);
+        const double maximum = std::min(axis.maximum - margin, 180.0);
+        angles.push_back(isFixed && angles.size() == 2
+                             ? axis.maximum
+                             : std::midpoint(minimum, maximum) + (maximum - minimum) / 2 * pick(random));
+    }
     cadcam::vxToolPath toolpath;
     toolpath.SetUnits(machine.GetUnits());
     for (std::size_t index = 0; index < count; ++index)

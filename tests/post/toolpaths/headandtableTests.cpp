@@ -2,7 +2,9 @@
 
 #include <post/vxPostException.h>
 
-#include <algorithm>
+#include <cmath>
+#include <functional>
+#include <optional>
 
 namespace
 {
@@ -26,6 +28,7 @@ std::vector<Case> MakeCases()
     const RotaryAxis b = {.direction = {0, 1, 0}, .point = {-15, 0, 80}};
     const RotaryAxis c = {.direction = {0, 0, 1}, .point = {310, 250, 0}};
     const RotaryAxis fixed = {.direction = {1, 0, 0}, .minimum = 0, .maximum = 0};
+    const RotaryAxis oneTurn = {.direction = c.direction, .point = c.point, .minimum = -10, .maximum = 350};
     const auto lock = [](double x, double y)
     {
         vxMachDef::Basics basics;
@@ -48,6 +51,7 @@ std::vector<Case> MakeCases()
                          std::optional<std::size_t> locked = {})
     { cases.push_back({name, machine.Clone(), std::move(angles), locked}); };
     add("C in the table", vx4axMachDef(Table, c), {20});
+    add("C in the table, one turn", vx4axMachDef(Table, oneTurn), {20});
     add("C in the table, X locked", vx4axMachDef(Table, c, lock(305, 0)), {20}, 0);
     add("C in the table, Y locked", vx4axMachDef(Table, c, lock(0, 251)), {20}, 1);
     add("C in the head", vx4axMachDef(Head, c), {20});
@@ -79,8 +83,11 @@ cadcam::vxToolPath MakeToolpath(const Case& test, const PostingSetup& setup, std
         do
             point = previous + Point{12 * pick(random), 12 * pick(random), 5 * pick(random)};
         while (tests::GetDistanceToLine(middle, previous, {point.x, point.y, previous.z}) < nearest);
-        if (angles.size() == 3 && test.machine->GetMachineType() == vxMachDef::ChainSaw)
+        const bool hasSaw = test.machine->GetMachineType() == vxMachDef::ChainSaw;
+        if (hasSaw)
             angles[2] += 20 * pick(random);
+        if (hasSaw && index % 5 == 0) // only the saw turns
+            point = previous;
     }
     return toolpath;
 }
@@ -94,16 +101,108 @@ TEST(headandtableTest, TurnsTheTableUnderTheTool)
         SCOPED_TRACE(test.name);
         PostingSetup setup{.parameters = vxQDLParam(test.machine->GetUnits()), .toolLength = 80};
         setup.parameters.poleHandling = vxQDLParam::ForceHeadAndTableRotation;
-        setup.parameters.machineLimits = vxQDLParam::TranslationalLimits;
-        const auto solver = MakePoseSolver(*test.machine, setup);
+        setup.parameters.machineLimits = vxQDLParam::AllLimits;
         for (int count = 0; count < 20; ++count)
         {
+            setup.parameters.limitLinearAxisTravel = count % 2 == 0; // to one side of the table's axis
+            setup.parameters.interpolationType = static_cast<vxQDLParam::InterpolationType>(count % 3);
+            const auto solver = MakePoseSolver(*test.machine, setup);
             const auto toolpath = MakeToolpath(test, setup, random);
             PostedSteps steps;
             ASSERT_NO_THROW(steps = PostToolpath(toolpath, *solver, {}));
             ASSERT_NO_FATAL_FAILURE(tests::ExpectToolpath(toolpath, steps, *test.machine, setup));
         }
     }
+}
+
+/// The parameters tell on which side of the table's axis the tool works, and whether it may change sides on its way.
+TEST(headandtableTest, StartsWhereItIsAskedTo)
+{
+    using enum vxQDLParam::StartTranslation;
+    const RotaryAxis table = {.direction = {0, 0, 1}, .point = {100, 50, 0}};
+    const vx4axMachDef machine(RotaryAxis::Position::Table, table);
+    // Past the axis, so that it comes near the other side.
+    cadcam::vxToolPath toolpath;
+    toolpath.SetUnits(machine.GetUnits());
+    for (const Point& point : {Point{130, 10, 0}, Point{130, 90, 0}, Point{70, 90, 0}})
+        toolpath.AddMove(misc::MakeAutoPointer<cadcam::vx3axMove>(point, Point{0, 0, 1}));
+    const auto translate = [](vxQDLParam::StartTranslation way)
+    {
+        return [way](vxQDLParam& parameters)
+        {
+            parameters.startAngleType = vxQDLParam::ProvideTranslation;
+            parameters.solutionForStartTranslation = way;
+        };
+    };
+    const struct
+    {
+        const char* name;
+        std::function<void(vxQDLParam&)> set;
+        Point direction; ///< from the axis to the tool
+    } cases[] = {
+        {"as it comes", [](vxQDLParam&) {}, {0, -1, 0}},
+        {"x plus", translate(UseXPlus), {1, 0, 0}},
+        {"x minus", translate(UseXMinus), {-1, 0, 0}},
+        {"y plus", translate(UseYPlus), {0, 1, 0}},
+        {"y minus", translate(UseYMinus), {0, -1, 0}},
+        {"a direction of one's own",
+         [](vxQDLParam& parameters)
+         {
+             parameters.solutionForStartTranslation = UseCustom;
+             parameters.customStartTranslation = {3, -4, 0};
+         },
+         {0.6, -0.8, 0}},
+        {"near an angle",
+         [](vxQDLParam& parameters)
+         {
+             parameters.startRotationAngleEnable = true;
+             parameters.preferredStartAngle = 60; // from 53 degrees below x to x
+         },
+         {1, 0, 0}},
+    };
+    for (const auto& test : cases)
+    {
+        SCOPED_TRACE(test.name);
+        PostingSetup setup{.parameters = vxQDLParam(machine.GetUnits())};
+        setup.parameters.poleHandling = vxQDLParam::ForceHeadAndTableRotation;
+        test.set(setup.parameters);
+        for (const PostedStep& step : PostToolpath(toolpath, *MakePoseSolver(machine, setup), {}))
+        {
+            const Point way = step.GetPoint() - table.point;
+            ASSERT_LT(GetLength(way - GetLength(way) * test.direction), 1e-6);
+        }
+    }
+}
+
+/// Where the saw turns in its place, the table does it instead, and the saw's own axis stands still.
+TEST(headandtableTest, TurnsTheTableInsteadOfTheSaw)
+{
+    using enum RotaryAxis::Position;
+    const RotaryAxis c = {.direction = {0, 0, 1}};
+    const vx6axCSMachDef machine(
+        {Table, Head, Head}, {1, 0, 0}, {c, {.direction = {0, 1, 0}}, c}, {.mode = vxMachDef::Contour});
+    PostingSetup setup{.parameters = vxQDLParam(machine.GetUnits()), .toolLength = 80};
+    setup.parameters.poleHandling = vxQDLParam::ForceHeadAndTableRotation;
+    cadcam::vxToolPath toolpath;
+    toolpath.SetUnits(machine.GetUnits());
+    const auto add = [&](const Point& position, const Point& saw)
+    { toolpath.AddMove(misc::MakeAutoPointer<cadcam::vx6axMove>(cadcam::vxCNCMove(position, {0, 0, 1}, 800), saw)); };
+    add({100, -40, 0}, {0, 1, 0});
+    add({100, 20, 0}, {0, 1, 0});
+    add({100, 20, 0}, {-1, 0, 0});
+    add({60, 20, 0}, {-1, 0, 0});
+    const PostedSteps steps = PostToolpath(toolpath, *MakePoseSolver(machine, setup), {});
+    ASSERT_NO_FATAL_FAILURE(tests::ExpectToolpath(toolpath, steps, machine, setup));
+    std::optional<double> angle;
+    double turn = 0;
+    for (std::size_t index = 1; index < steps.size(); ++index)
+        if (steps[index].GetSource() == 2)
+        {
+            EXPECT_NEAR(steps[index].GetAngles()[2], angle.value_or(steps[index].GetAngles()[2]), 1e-9);
+            angle = steps[index].GetAngles()[2];
+            turn += steps[index].GetAngles()[0] - steps[index - 1].GetAngles()[0];
+        }
+    EXPECT_NEAR(std::abs(turn), 90, 1e-9);
 }
 
 } // namespace

@@ -86,6 +86,71 @@ TEST(polesTest, TurnTheTableWithoutLeavingThePath)
     }
 }
 
+/// A toolpath whose tool comes to stand along the first rotary axis, goes on like that, and leans another way then.
+cadcam::vxToolPath MakeToolpathThroughPole(const vxMachDef& machine, double upright, std::mt19937& random)
+{
+    std::uniform_real_distribution<double> pick(-1, 1);
+    const auto axis = cadcam::GetNormalized(machine.GetRotaryAxes()[0].direction);
+    const Point across = cadcam::GetNormalized(Cross(axis, Point{0.3, 0.7, 0.2}));
+    const auto lean = [&](double angle, double azimuth)
+    {
+        const Point side = std::cos(azimuth) * across + std::sin(azimuth) * Cross(axis, across);
+        return std::cos(angle) * axis + std::sin(angle) * side;
+    };
+    const Point start{200 * pick(random), 200 * pick(random), 200 * pick(random)};
+    const double azimuths[] = {3 * pick(random), 3 * pick(random)};
+    cadcam::vxToolPath toolpath;
+    toolpath.SetUnits(machine.GetUnits());
+    const auto add = [&](double way, const Point& direction)
+    { toolpath.AddMove(tests::MakeMove(machine, {start + Point{way, 0.2 * way, 0}, direction, {}})); };
+    for (int index = 5; index > 0; --index)
+        add(-index, lean(0.02 * index, azimuths[0]));
+    for (int index = 0; index < (upright > 0 ? 3 : 1); ++index)
+        add(upright * index, axis);
+    for (int index = 1; index <= 5; ++index)
+        add(2 * upright + index, lean(0.02 * index, azimuths[1]));
+    return toolpath;
+}
+
+TEST(polesTest, KeepToolsOnTheirPath)
+{
+    std::mt19937 random{3};
+    int count = 0;
+    for (const auto& [name, machine] : tests::MakeMachines())
+        for (const auto handling : {vxQDLParam::FreezeAngleAroundPole,
+                                    vxQDLParam::UseRotationAngleAroundPole,
+                                    vxQDLParam::LinearInterpolation,
+                                    vxQDLParam::SmoothInterpolation})
+            for (const double upright : {0.0, 0.5, 5.0, 20.0})
+            {
+                // Slides that turn with a table may come to lie in one plane, and go any way near that.
+                const auto& carriers = machine->GetLinearAxes().carriers;
+                if (machine->GetMachineType() != vxMachDef::FiveAxis ||
+                    std::ranges::any_of(carriers, [](const auto& axes) { return axes.any(); }))
+                    continue;
+                SCOPED_TRACE(testing::Message() << name << ", " << handling << ", " << upright);
+                const PostingSetup setup = MakeSetup(*machine, handling);
+                const auto toolpath = MakeToolpathThroughPole(*machine, upright, random);
+                PostedSteps steps;
+                try
+                {
+                    steps = PostToolpath(toolpath, *MakePoseSolver(*machine, setup), {});
+                }
+                catch (const vxPostException&)
+                {
+                    continue;
+                }
+                ++count;
+                tests::ExpectToolpath(toolpath, steps, *machine, setup);
+                double turn = 0;
+                for (std::size_t index = 1; index < steps.size(); ++index)
+                    if (steps[index].GetMoveType() != vxPostedMove::ConnectionInClearanceArea)
+                        turn = std::max(turn, std::abs(steps[index].GetAngles()[0] - steps[index - 1].GetAngles()[0]));
+                EXPECT_LE(turn, 3.1);
+            }
+    EXPECT_GT(count, 50);
+}
+
 TEST(polesTest, LeaveTurnsToOthers)
 {
     const vx5axMachDef machine(vx5axMachDef::TableHead, {C, B});

@@ -1,5 +1,9 @@
 #include <tests/post/toolpaths/ToolpathJudge.h>
 
+#include <post/moves/limits.h>
+
+#include <misc/numbers/angles.h>
+
 #include <limits>
 
 namespace
@@ -30,6 +34,94 @@ TEST(posttoolpathTest, BringsToolsWhereTheyHaveBeen)
     }
 }
 
+/// Round a part, with the tool leaning to it.
+/// @param lean from the z axis, in degrees
+cadcam::vxToolPath MakeRounds(int rounds, double lean)
+{
+    constexpr int MovesPerRound = 36;
+    cadcam::vxToolPath toolpath;
+    const double radians = lean * misc::RadiansPerDegree;
+    for (int index = 0; index <= rounds * MovesPerRound; ++index)
+    {
+        const double turn = 10 * misc::RadiansPerDegree * index;
+        const tests::Point direction{
+            std::sin(radians) * std::cos(turn), std::sin(radians) * std::sin(turn), std::cos(radians)};
+        toolpath.AddMove(misc::MakeAutoPointer<cadcam::vx5axMove>(
+            cadcam::vxCNCMove({50 * std::cos(turn), 50 * std::sin(turn), 80}, direction, 800)));
+    }
+    return toolpath;
+}
+
+/// Wherever a rotary axis turns far at once, the tool has been drawn back.
+void ExpectNoJumps(const PostedSteps& steps, double limit)
+{
+    for (std::size_t index = 1; index < steps.size(); ++index)
+    {
+        const auto isAway = [&](std::size_t at) { return tests::IsRetract(steps[at].GetMoveType()); };
+        for (std::size_t axis = 0; axis < steps[index].GetAngles().size(); ++axis)
+        {
+            const double turn = std::abs(steps[index].GetAngles()[axis] - steps[index - 1].GetAngles()[axis]);
+            ASSERT_TRUE(turn <= limit || (isAway(index) && isAway(index - 1))) << index << " turns by " << turn;
+        }
+    }
+}
+
+TEST(posttoolpathTest, WindsAroundAnAxisWithinItsLimits)
+{
+    using enum vx5axMachDef::RotationType;
+    const RotaryAxis c = {.direction = {0, 0, 1}, .point = {20, 10, 0}, .minimum = -360, .maximum = 360};
+    const RotaryAxis a = {.direction = {1, 0, 0}, .point = {0, 5, 60}, .minimum = -110, .maximum = 110};
+    const vxMachDef::Point reach{600, 600, 600};
+    for (const auto type : {TableTable, HeadHead, TableHead})
+        for (const double lean : {90.0, 40.0, 0.5})
+        {
+            SCOPED_TRACE(testing::Message() << "type " << type << ", leaning by " << lean);
+            vx5axMachDef machine(type, {c, a});
+            machine.SetTranslationLimits(-reach, reach);
+            PostingSetup setup{.parameters = vxQDLParam(machine.GetUnits()), .toolLength = 80};
+            setup.parameters.machineLimits = vxQDLParam::AllLimits;
+            const cadcam::vxToolPath toolpath = MakeRounds(5, lean);
+            PostedSteps steps;
+            ASSERT_NO_THROW(steps = PostToolpath(toolpath, *MakePoseSolver(machine, setup), {}));
+            for (const PostedStep& step : steps)
+                ASSERT_FALSE(ExceedsRotaryLimits(step, machine, 1e-4) || ExceedsLinearLimits(step, machine, 1e-9));
+            ASSERT_NO_FATAL_FAILURE(tests::ExpectToolpath(toolpath, steps, machine, setup));
+            ASSERT_NO_FATAL_FAILURE(ExpectNoJumps(steps, 120));
+        }
+}
+
+/// The tool tilts over the pole, or close by.
+TEST(posttoolpathTest, PassesPoles)
+{
+    using enum vx5axMachDef::RotationType;
+    const RotaryAxis c = {.direction = {0, 0, 1}, .point = {20, 10, 0}};
+    const RotaryAxis a = {.direction = {1, 0, 0}, .point = {0, 5, 60}};
+    for (const auto type : {TableTable, HeadHead, TableHead})
+        for (const auto handling : {vxQDLParam::FreezeAngleAroundPole,
+                                    vxQDLParam::UseRotationAngleAroundPole,
+                                    vxQDLParam::LinearInterpolation,
+                                    vxQDLParam::SmoothInterpolation})
+            for (const double beside : {0.0, 0.005, 0.1, 1.0})
+            {
+                SCOPED_TRACE(testing::Message() << "type " << type << ", handling " << handling << ", " << beside);
+                const vx5axMachDef machine(type, {c, a});
+                PostingSetup setup{.parameters = vxQDLParam(machine.GetUnits()), .toolLength = 80};
+                setup.parameters.poleHandling = handling;
+                cadcam::vxToolPath toolpath;
+                for (int index = -10; index <= 10; ++index)
+                {
+                    const tests::Point direction =
+                        cadcam::GetNormalized(tests::Point{0.02 * index, beside * misc::RadiansPerDegree, 1});
+                    toolpath.AddMove(misc::MakeAutoPointer<cadcam::vx5axMove>(
+                        cadcam::vxCNCMove({50, 3.0 * index, 0}, direction, 800)));
+                }
+                PostedSteps steps;
+                ASSERT_NO_THROW(steps = PostToolpath(toolpath, *MakePoseSolver(machine, setup), {}));
+                ASSERT_NO_FATAL_FAILURE(tests::ExpectToolpath(toolpath, steps, machine, setup));
+                ASSERT_NO_FATAL_FAILURE(ExpectNoJumps(steps, 120));
+            }
+}
+
 /// A machine with axes in any directions, at any places.
 misc::vxAutoPointer<vxMachDef> MakeRandomMachine(std::mt19937& random)
 {
@@ -40,11 +132,11 @@ misc::vxAutoPointer<vxMachDef> MakeRandomMachine(std::mt19937& random)
     const auto pickDirection = [&] { return cadcam::GetNormalized(pickPoint(1)); };
     const auto pickPosition = [&] { return pick(random) < 0 ? Head : Table; };
     const auto pickAxis = [&] { return RotaryAxis{.direction = pickDirection(), .point = pickPoint(300)}; };
-    const vxMachDef::Basics basics{.spindleDirection = pickDirection(),
-                                   .linearAxes = {.x = pickDirection(), .y = pickDirection(), .z = pickDirection()},
-                                   .transforms = {.tool = misc::MakeAutoPointer<vxMachDef::Matrix>(
-                                                      vxMachDef::Matrix::CreateTranslation(pickPoint(200)))}};
-    switch (random() % 4)
+    vxMachDef::Basics basics{.spindleDirection = pickDirection(),
+                             .linearAxes = {.x = pickDirection(), .y = pickDirection(), .z = pickDirection()},
+                             .transforms = {.tool = misc::MakeAutoPointer<vxMachDef::Matrix>(
+                                                vxMachDef::Matrix::CreateTranslation(pickPoint(200)))}};
+    switch (random() % 5)
     {
     case 0:
         return vx3axMachDef(basics).Clone();
@@ -53,6 +145,17 @@ misc::vxAutoPointer<vxMachDef> MakeRandomMachine(std::mt19937& random)
     case 2:
         return vx5axMachDef(static_cast<vx5axMachDef::RotationType>(random() % 4), {pickAxis(), pickAxis()}, basics)
             .Clone();
+    case 3:
+    {
+        basics.mode = vxMachDef::Contour;
+        const auto tables = random() % 4;
+        const auto saw = cadcam::GetNormalized(Cross(basics.spindleDirection, pickDirection()));
+        return vx6axCSMachDef({tables > 0 ? Table : Head, tables > 1 ? Table : Head, tables > 2 ? Table : Head},
+                              saw,
+                              {pickAxis(), pickAxis(), pickAxis()},
+                              basics)
+            .Clone();
+    }
     default:
         RotaryAxis fixed = pickAxis();
         fixed.minimum = fixed.maximum = 180 * pick(random);
@@ -72,6 +175,32 @@ TEST(posttoolpathTest, KnowsMachinesOfAnyShape)
         const auto toolpath = tests::MakeRandomToolpath(*machine, setup, 10, 1, random);
         PostedSteps steps;
         ASSERT_NO_THROW(steps = PostToolpath(toolpath, *MakePoseSolver(*machine, setup), {}));
+        ASSERT_NO_FATAL_FAILURE(tests::ExpectToolpath(toolpath, steps, *machine, setup, {.path = 5}));
+    }
+}
+
+/// What a machine has done within its limits, it can do again.
+TEST(posttoolpathTest, StaysWithinLimitsWhereItCan)
+{
+    std::mt19937 random{5};
+    std::uniform_real_distribution<double> pick(-1, 1);
+    for (int count = 0; count < 1000; ++count)
+    {
+        SCOPED_TRACE(count);
+        const auto machine = MakeRandomMachine(random);
+        for (RotaryAxis& axis : machine->GetRotaryAxes())
+            if (!axis.IsLocked())
+            {
+                axis.minimum = -120 + 100 * pick(random);
+                axis.maximum = 120 + 100 * pick(random);
+            }
+        PostingSetup setup{.parameters = vxQDLParam(machine->GetUnits()), .toolLength = 80};
+        setup.parameters.machineLimits = vxQDLParam::RotationalLimits;
+        const auto toolpath = tests::MakeRandomToolpath(*machine, setup, 10, 1, random);
+        PostedSteps steps;
+        ASSERT_NO_THROW(steps = PostToolpath(toolpath, *MakePoseSolver(*machine, setup), {}));
+        for (const PostedStep& step : steps)
+            ASSERT_FALSE(ExceedsRotaryLimits(step, *machine, 1e-4));
         ASSERT_NO_FATAL_FAILURE(tests::ExpectToolpath(toolpath, steps, *machine, setup, {.path = 5}));
     }
 }

@@ -149,6 +149,24 @@ TEST(rewindingTest, ShiftsAngles)
     }
 }
 
+TEST(rewindingTest, TellsHowFarLimitsAreExceeded)
+{
+    const vx5axMachDef machine = MakeMachine(0, 360);
+    const auto solver = MakePoseSolver(machine, MakeSetup(machine));
+    const PostedSteps steps = MakeSteps(*solver, {10, 370, 400, 380, -20});
+    try
+    {
+        CheckLimits(steps, *solver);
+        FAIL();
+    }
+    catch (const vxPostException& error)
+    {
+        EXPECT_EQ(error.GetErrorCode(), codes::LimitsExceeded);
+        EXPECT_EQ(error.GetLimitsReport().axes[3].highestAboveMaximum, 400);
+        EXPECT_EQ(error.GetLimitsReport().axes[3].lowestBelowMinimum, -20);
+    }
+}
+
 /// Between two cuts, if there is a place from which the next cut can go on to its end.
 TEST(rewindingTest, ChoosesItsPlace)
 {
@@ -247,6 +265,38 @@ TEST(rewindingTest, TurnsAxesBackWithoutLosingTheToolpath)
                     steps, [&](const PostedStep& step) { return ExceedsRotaryLimits(step, *machine, 1e-4); });
                 ASSERT_TRUE(isInside);
             }
+}
+
+/// A saw that can't turn far itself, on a table that can.
+TEST(rewindingTest, LetsTheTableTurnInsteadOfASaw)
+{
+    using enum RotaryAxis::Position;
+    const RotaryAxis table = {.direction = {0, 0, 1}, .point = {310, 250, 0}, .minimum = -360, .maximum = 360};
+    for (const Point& direction : {Point{0, 0, 1}, Point{0, 0, -1}})
+        for (const auto& [minimum, maximum, turn, isRewound] :
+             {std::tuple{20.0, 110.0, 40.0, false}, std::tuple{-60.0, 60.0, 5 * 360.0, true}})
+        {
+            const RotaryAxis third = {
+                .direction = direction, .point = {5, 0, 0}, .minimum = minimum, .maximum = maximum};
+            const vx6axCSMachDef machine(
+                {Table, Head, Head}, {1, 0, 0}, {table, B, third}, {.mode = vxMachDef::Contour});
+            PostingSetup setup = MakeSetup(machine);
+            setup.parameters.poleHandling = vxQDLParam::ForceHeadAndTableRotation;
+            cadcam::vxToolPath toolpath;
+            for (double way = 0; way <= turn; way += 8)
+            {
+                const std::array angles = {0.0, 0.0, way};
+                toolpath.AddMove(
+                    tests::MakeMove(machine, tests::GetPose(machine, setup, {100 + way / 20, 0, 0}, angles)));
+            }
+            const auto steps = PostToolpath(toolpath, *MakePoseSolver(machine, setup), {});
+            ASSERT_NO_FATAL_FAILURE(tests::ExpectToolpath(toolpath, steps, machine, setup));
+            ASSERT_NO_FATAL_FAILURE(ExpectNoSurprise(steps, machine, setup));
+            for (const PostedStep& step : steps)
+                ASSERT_FALSE(ExceedsRotaryLimits(step, machine, 1e-4));
+            const bool hasRewind = std::ranges::count(steps, Rewind, &PostedStep::GetMoveType) > 0;
+            EXPECT_EQ(hasRewind, isRewound);
+        }
 }
 
 } // namespace

@@ -1,6 +1,8 @@
 #include <post/toolpaths/sourcemoves.h>
 
+#include <post/machines/vx3axMachDef.h>
 #include <post/toolpaths/arcs.h>
+#include <post/toolpaths/posttoolpath.h>
 #include <post/vxPostException.h>
 
 #include <cadcam/toolpath/vx3axMove.h>
@@ -98,6 +100,31 @@ TEST(arcsTest, RefuseMovesThatLieBeside)
         EXPECT_EQ(error.GetMessage(),
                   u"Invalid Arc/Helix detected.(pass number = 1 , slice number = 2 , section number = 3 , section Fit "
                   u"number = 4 ).\ndistance from 2nd move to center = 5.00200, radius = 5.00000, tolerance = 1.0e-06");
+    }
+}
+
+/// Also where posting has put steps between its moves.
+TEST(arcsTest, BelongToTheirSteps)
+{
+    cadcam::vxToolPath toolpath;
+    toolpath.AddMove(MakeMove({5, 0, 0}));
+    const auto arc = MakeArc(1, {0.2, 0.6, 1});
+    toolpath.GetParts().back()->GetParts().back()->GetParts().back()->AppendChild(arc);
+    toolpath.AddMove(MakeMove({9, 0, 0}));
+    const vx3axMachDef machine;
+    PostingSetup setup{.parameters = vxQDLParam(machine.GetUnits()), .offset = {1, 0, 0}, .toolLength = 10};
+    setup.parameters.interpolationDist = 1.5;
+    for (const bool isReversed : {false, true})
+    {
+        std::string places;
+        for (const PostedStep& step :
+             PostToolpath(toolpath, *MakePoseSolver(machine, setup), {.isReversed = isReversed}))
+        {
+            const auto& info = step.GetHelixFitInfo();
+            places += info ? std::to_string(info->place) : "-";
+            EXPECT_TRUE(!info || info->machineCentre == (Point{1, 0, 10}));
+        }
+        EXPECT_EQ(places, isReversed ? "-------2111110-" : "-0111112-------");
     }
 }
 

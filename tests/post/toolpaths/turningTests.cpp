@@ -120,6 +120,38 @@ TEST(turningTest, KeepsTheTableStill)
         }
 }
 
+/// With any other tool, a turret leaves a machine with one rotary axis.
+TEST(turningTest, MillsWithTurrets)
+{
+    std::mt19937 random{6};
+    for (const double angle : {0.0, 35.0, 90.0})
+    {
+        SCOPED_TRACE(angle);
+        const vx5axMachDef machine(vx5axMachDef::TableHead, {Spindle, Lock(Tilt, angle)});
+        const PostingSetup setup{.parameters = vxQDLParam(machine.GetUnits()), .toolLength = 80};
+        for (int count = 0; count < 10; ++count)
+        {
+            cadcam::vxToolPath toolpath;
+            toolpath.SetUnits(machine.GetUnits());
+            std::uniform_real_distribution<double> pick(-1, 1);
+            Point values = {300 * pick(random), 300 * pick(random), 100 * pick(random)};
+            double turn = 180 * pick(random);
+            for (int index = 0; index < 40; ++index)
+            {
+                const auto pose = tests::GetPose(machine, setup, values, std::array{turn, angle});
+                toolpath.AddMove(tests::MakeMove(machine, pose));
+                values = values + Point{8 * pick(random), 8 * pick(random), 8 * pick(random)};
+                turn += 3 * pick(random);
+            }
+            PostedSteps steps;
+            ASSERT_NO_THROW(steps = PostToolpath(toolpath, *MakePoseSolver(machine, setup), {}));
+            ASSERT_NO_FATAL_FAILURE(tests::ExpectToolpath(toolpath, steps, machine, setup));
+            for (const PostedStep& step : steps)
+                ASSERT_EQ(step.GetAngles()[1], angle);
+        }
+    }
+}
+
 TEST(turningTest, RefusesWhatItCannotTurn)
 {
     const PostingSetup setup{.parameters = vxQDLParam(measures::vxUnitsFactory::Metric)};

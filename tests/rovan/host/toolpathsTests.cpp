@@ -217,20 +217,45 @@ TEST_F(Toolpaths, AreSavedWithTheJob)
     EXPECT_TRUE(manager.HasLoadedToolpathGraphic());
 }
 
-/// Lengths among the colours stay as long as they are.
+/// Lengths stay as long as they are, also in files and in settings that the host has made himself.
 TEST_F(Toolpaths, GoWithTheUnitsOfTheJob)
 {
-    const auto getLength = [&]
+    const auto writeLengths = [&]
     {
-        return misc::FromString<double>(
-            host.facade.GetToolpathColorScheme(Scheme::SegmentLength)->GetColorList().back().first);
+        const tpgraphic::vxToolpathGraphicIniParams& settings = manager.GetIniParams();
+        const auto write = [](double length) { return misc::ToString(length, 3) + u" "; };
+        const auto getLongest = [](const Scheme& scheme)
+        { return misc::FromString<double>(scheme.GetColorList().back().first); };
+        return write(getLongest(*host.facade.GetToolpathColorScheme(Scheme::SegmentLength))) +
+               write(getLongest(*manager.GetDefaultColorScheme(Scheme::SegmentLength))) +
+               write(settings.GetToolAxisLength()) + write(settings.GetManualLayerThickness());
     };
-    EXPECT_NEAR(getLength(), 3, 1e-6);
+    const misc::vxstring inMillimetres = u"3.000 3.000 10.000 1.000 ";
+    const misc::vxstring inInches = u"0.118 0.118 0.394 0.039 ";
+    const tests::TemporaryFolder folder;
+    const misc::vxstring file = misc::vxFileName((folder.Path() / "toolpaths.ini").string(), false).GetFullPath();
+    const tpgraphic::vxToolpathGraphicIniParams builtIn;
+
+    EXPECT_EQ(writeLengths(), inMillimetres);
     host.facade.LoadOperations(
         tests::MakeOperations(tests::sampleJobs[0]), measures::vxUnitsFactory::Inch, nullptr, nullptr);
-    EXPECT_NEAR(getLength(), 3 / 25.4, 1e-6);
+    EXPECT_EQ(writeLengths(), inInches);
+    manager.GetIniParams().WriteIni(u"startup", file);
+    manager.SetIniParams(builtIn);
+    EXPECT_EQ(writeLengths(), inInches);
+    manager.ResetColorSchemeList();
+    EXPECT_EQ(writeLengths(), inInches);
+    manager.GetIniParams().ReadIni(u"startup", file);
+    EXPECT_FLOAT_EQ(manager.GetIniParams().GetToolAxisLength(), 10 / 25.4F);
+    manager.SetIniParams(builtIn);
+
     host.Load(tests::sampleJobs[0]);
-    EXPECT_NEAR(getLength(), 3, 1e-4);
+    EXPECT_EQ(writeLengths(), inMillimetres);
+    manager.GetIniParams().ReadIni(u"startup", file);
+    EXPECT_NEAR(manager.GetIniParams().GetToolAxisLength(), 10, 1e-4);
+    EXPECT_EQ(builtIn.GetColorSchemeList().GetToolpathColorScheme(Scheme::SegmentLength)->GetColorList().back().first,
+              u"3.000000")
+        << "the host's own stay as they are";
 }
 
 TEST(ToolpathSettings, ComeFromTheFileOfTheHost)
