@@ -25,6 +25,7 @@ struct Settings
     bool maintainsAppearanceForRevolvedObjects = false;
     bool hidesWorkpieceOnSmallStock = true;
     bool respectsRTCPOnDuringRapidMoves = false;
+    bool runsMachineScripts = true; ///< of machines that are loaded from now on
 };
 
 } // namespace shell
