@@ -1,11 +1,15 @@
 // A self-extracting program: behind it lies a package of files, which pack::vxGUISEExe has written. It asks for a
 // folder in a window. With a folder as its argument it asks nothing, and tells of failures on the error output only.
+//
+// A presentation doesn't ask: its files go into a folder of their own, and are deleted when it has ended. Arguments
+// that begin with "--" are for the program in the package.
 
 #include <apps/extractor/ExtractionWindow.h>
 
 #include <misc/pack/ExtractorParameters.h>
 #include <misc/pack/PackageReader.h>
 #include <platform/FileReplacement.h>
+#include <platform/TemporaryFolder.h>
 #include <platform/file.h>
 #include <platform/messagebox.h>
 #include <platform/path.h>
@@ -151,15 +155,20 @@ platform::ProgramArguments SplitCommandLine(std::u16string_view line)
     return arguments;
 }
 
-void RunProgram(const ExtractorParameters& parameters, const std::string& systemFolder)
+/// @param more arguments, behind those of the parameters
+/// @param workingFolder empty for that of this program
+/// @returns its exit code, when it has ended by itself
+int RunProgram(const ExtractorParameters& parameters, const std::u16string& folder,
+               const platform::ProgramArguments& more, const std::u16string& workingFolder)
 {
-    const std::u16string folder = platform::FromSystemPath(systemFolder);
     const std::u16string program = folder + u'\\' + parameters.program;
     platform::MakeExecutable(program); // a package doesn't tell which of its files are programs
+    platform::ProgramArguments arguments = SplitCommandLine(parameters.commandLine);
+    arguments.insert(arguments.end(), more.begin(), more.end());
     std::optional<int> code;
     try
     {
-        code = platform::RunProgram(program, SplitCommandLine(parameters.commandLine), folder);
+        code = platform::RunProgram(program, arguments, workingFolder);
     }
     catch (const std::exception& reason)
     {
@@ -168,8 +177,30 @@ void RunProgram(const ExtractorParameters& parameters, const std::string& system
     constexpr int LibraryIsMissing = 127; // so the system's loader ends a program
     if (code == LibraryIsMissing)
         throw Failure{u"The simulator could not be loaded due to missing dependencies."};
-    if (code.value_or(0) != 0)
-        throw Failure{u"Simulator process exited with code: " + platform::DecodeText(std::to_string(*code))};
+    return code.value_or(0);
+}
+
+Failure ExplainCode(int code)
+{
+    return {u"Simulator process exited with code: " + platform::DecodeText(std::to_string(code))};
+}
+
+/// @returns the exit code of the presentation, which has told of its errors itself
+int ShowPresentation(pack::PackageReader& package, const ExtractorParameters& parameters,
+                     const platform::ProgramArguments& arguments)
+{
+    constexpr std::u16string_view KindOfFolder = u"presentation";
+    constexpr int FirstOfSignals = 128;
+    // Who interrupts the presentation in a terminal, or closes that, interrupts this program, too. It has to tidy up.
+    for (const int signal : {SIGINT, SIGHUP})
+        std::signal(signal, [](int) {});
+    platform::TemporaryFolder::DeleteAbandoned(KindOfFolder);
+    const platform::TemporaryFolder folder(KindOfFolder);
+    ExtractAll(package, platform::ToExactSystemPath(folder.GetPath()), [](double) {});
+    const int code = RunProgram(parameters, folder.GetPath(), arguments, {});
+    if (code > FirstOfSignals && code != FirstOfSignals + SIGINT && code != FirstOfSignals + SIGHUP)
+        throw ExplainCode(code);
+    return code;
 }
 
 std::unique_ptr<ExtractionWindow> OpenWindow(const ExtractorParameters& parameters)
@@ -204,7 +235,11 @@ void Run(pack::PackageReader& package, const ExtractorParameters& parameters, co
         ExtractAll(package, folder, [&window](double part) { window->ShowProgress(part); });
     }
     if (parameters.startsProgram && !parameters.program.empty())
-        RunProgram(parameters, folder);
+    {
+        const std::u16string place = platform::FromSystemPath(folder);
+        if (const int code = RunProgram(parameters, place, {}, place); code != 0)
+            throw ExplainCode(code);
+    }
 }
 
 } // namespace
@@ -221,6 +256,9 @@ int main(int argc, char** argv)
         pack::PackageReader package(file);
         const ExtractorParameters parameters = ReadParameters(package);
         caption = parameters.failureCaption;
+        const bool isForProgram = givenFolder != nullptr && std::string_view(givenFolder).starts_with("--");
+        if (parameters.number == ExtractorParameters::Presentation && (givenFolder == nullptr || isForProgram))
+            return ShowPresentation(package, parameters, {argv + 1, argv + argc});
         Run(package, parameters, givenFolder);
         return 0;
     }

@@ -3,6 +3,7 @@
 #include <platform/InputSource.h>
 #include <platform/PixelSize.h>
 #include <platform/WindowEvent.h>
+#include <platform/export.h>
 
 #include <cstdint>
 #include <functional>
@@ -26,7 +27,7 @@ enum class CursorShape
 /// It belongs to the thread that makes it, whose HandleMessages (platform/messages.h) calls the handler. All is
 /// harmless when the screen or the host's window has gone, and the size is 0 then; but a thread that leaves SIGPIPE
 /// open ends the process with its screen.
-class ViewWindow final : private InputSource
+class ROVAN_API ViewWindow final : private InputSource
 {
 public:
     using Handler = std::function<void(const WindowEvent&)>;

@@ -58,6 +58,9 @@ public:
         work();
     }
 
+    /// What the host has wanted at the start.
+    [[nodiscard]] const vxRovanStartUpParams& GetStartUpParams() const noexcept { return m_params; }
+
     // How the simulation runs: for the host, and for the simulation itself.
 
     void RunSimulation(bool pausesAtProgramStops) override;

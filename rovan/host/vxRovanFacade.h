@@ -132,6 +132,12 @@ public:
     /// @param context must be current now, and whenever the simulation loads or runs; null for no picture
     /// @param window stays empty, as above
     static vxRovanFacade* Create(const vxRovanStartUpParams& params, RenderingContext context, Window window);
+    /// Shows a job that somebody has made a presentation of. In the folder of its parameters lie its machine, whose
+    /// scripts don't run, and its job, "simulation.bin".
+    /// @param presentation its parameters
+    /// @param notifier may be null
+    /// @param params those of ReadPresentationParamsBinFile, or others
+    /// @throws misc::vxException for a damaged presentation. There is no simulation then.
     static vxRovanFacade* CreatePresentationFacade(Window window, misc::vxFileName& presentation, Window verifierWindow,
                                                    vxRovanFacadeLoadNotifier* notifier,
                                                    const vxRovanStartUpParams& params,
@@ -231,9 +237,17 @@ public:
     /// @throws vxmiscException CantWrite when the file can't be written; it is then as it was
     void WriteJobSetupToFile(const misc::vxstring& path, const misc::vxstring& second,
                              vxIProgressDialogHandler* progress);
+    /// How a presentation wants the component to start.
     /// @returns false without such a file
+    /// @throws misc::vxException for a damaged one
     static bool ReadPresentationParamsBinFile(const misc::vxstring& path, vxRovanStartUpParams& params);
-    void SaveAsExe(const misc::vxstring& path, bool flag, misc::vxstring title);
+    /// Writes one program that shows the loaded job, on its machine, to somebody who has none of this software. It looks
+    /// as it does now, and goes from the beginning. An old file stays until the new one is whole.
+    /// @param includesRuntime takes the compiler's libraries along, too. Computers with OpenGL have them, and newer ones
+    /// there may need newer ones.
+    /// @param title of its window; the name of the file when it is empty
+    /// @throws exceptions::vxRovanException 55 when the folder "rovan-presentation" is missing beside the library
+    void SaveAsExe(const misc::vxstring& path, bool includesRuntime, misc::vxstring title);
 
     // Running. Each change is told to the handlers.
 

@@ -103,7 +103,8 @@ public:
     [[nodiscard]] bool IsStreamValid(std::int32_t stream) const;
     void UpdateCuttingMaterial(const shell::JobMaterial::Meshes& meshes, vxIProgressDialogHandler* progress);
     [[nodiscard]] misc::vxAutoPointer<vxRovanSimulation>
-    GetSimulationSnapshot(shell::SnapshotStocks stocks = shell::SnapshotStocks::AsTheyAre) const;
+    GetSimulationSnapshot(shell::SnapshotStocks stocks = shell::SnapshotStocks::AsTheyAre,
+                          shell::SnapshotMoves moves = shell::SnapshotMoves::AsTheyCame) const;
     void BroadcastToolPathLoadedSignal(vxIProgressDialogHandler* progress);
     void UnloadSimulation() override;
     void SetKeepMaterialOnLoad(bool keeps);

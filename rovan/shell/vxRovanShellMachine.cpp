@@ -47,7 +47,7 @@ void vxRovanShell::TakeCollisionGroups(const Definition& machine)
 void vxRovanShell::InstallMovePreprocessors(const std::vector<rovan::vxPreprocessorRecord>& scripts)
 {
     m_core.scripts.reset();
-    if (!scripts.empty())
+    if (!scripts.empty() && m_core.settings.runsMachineScripts)
         m_core.scripts = std::make_shared<rovan::MachineScripts>(scripts, m_core.machine.GetUnits());
 }
 

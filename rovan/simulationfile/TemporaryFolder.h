@@ -6,7 +6,7 @@
 
 namespace platform
 {
-class FileLock;
+class TemporaryFolder;
 }
 
 /// An empty folder that only this user may enter. It goes with all its content when the object does.
@@ -26,6 +26,5 @@ public:
     static void DeleteAbandoned() noexcept;
 
 private:
-    misc::vxstring m_path;
-    std::unique_ptr<platform::FileLock> m_lock; ///< the end of the process frees it, however it ends
+    std::unique_ptr<platform::TemporaryFolder> m_folder;
 };

@@ -5,6 +5,8 @@
 //
 //   --setup    tells the machinist what to mount where, in a zip archive
 //   --save     keeps the machine, the programme, the tools and the stock in one file, to be simulated elsewhere
+//   --presentation
+//              makes a program that shows all of it to somebody who has nothing of this software
 //   --film     shows how it all happens, as an mp4 file. It takes as long as the film, which is half a minute at most
 //   --picture  shows the first collision, or how the machine stands in the end
 //   --part     saves what is left of the stock
@@ -49,6 +51,7 @@ struct Files
     const char* report = nullptr;
     const char* setup = nullptr;
     const char* save = nullptr;
+    const char* presentation = nullptr;
 };
 
 /// Looks at the tool from near by. All that could be in the way is seen through.
@@ -302,6 +305,8 @@ bool Simulate(Job job, const Files& files)
         simulation.WriteJobSetupToFile(files.setup, job.back(), nullptr);
     if (files.save != nullptr)
         simulation.SaveSimulation(files.save);
+    if (files.presentation != nullptr)
+        simulation.SaveAsExe(files.presentation, false, {});
 
     if (files.report != nullptr)
         if (const bool isClean = WriteReport(simulation, *report, files); files.picture == nullptr)
@@ -342,8 +347,11 @@ const char*& Choose(Files& files, std::string_view option)
         return files.setup;
     if (option == "--save")
         return files.save;
+    if (option == "--presentation")
+        return files.presentation;
     throw std::invalid_argument("usage: simulate [--picture file.png] [--film file.mp4] [--toolpath feed] "
                                 "[--part file.stl] [--report file.xml] [--setup file.zip] [--save file.sim] "
+                                "[--presentation file] "
                                 "machine.xml programme.txt, or file.sim");
 }
 

@@ -91,6 +91,7 @@ GtkWidget* Viewer::BuildButtons()
               [this] { FollowTool(!m_simulation->GetViewService().IsToolFocusEnabled()); });
     AddButton(buttons, "Fit", [this] { m_simulation->GetViewService().FitToScreen(); });
     AddButton(buttons, "Save", [this] { Save(); });
+    AddButton(buttons, "Present", [this] { Present(); });
     AddButton(buttons, "Film", [this] { SwitchFilm(); });
     return buttons;
 }
@@ -326,6 +327,13 @@ void Viewer::Save()
 {
     if (const std::string file = AskForFile("Save the machine with its job", "job.sim"); !file.empty())
         m_simulation->SaveSimulation(file);
+}
+
+/// For somebody who has none of this software.
+void Viewer::Present()
+{
+    if (const std::string file = AskForFile("Save a program that shows all this", "presentation"); !file.empty())
+        m_simulation->SaveAsExe(file, false, {});
 }
 
 /// Records what the picture shows until it is called again.

@@ -44,6 +44,7 @@ private:
     void GoToContact(const Event& contact);
     void FollowTool(bool isOn);
     void Save();
+    void Present();
     void SwitchFilm();
     [[nodiscard]] std::string AskForFile(const char* title, const char* name) const;
 

@@ -38,11 +38,30 @@ machines=$2
 for machine in mill3 trunnion5 gantry5 millturn wireedm; do
     check "$machine" clean 0 'run to its end. Faults: 0'
 done
+
+# check_presentation machine: a program that needs none of these files finds the same, and leaves the same of the stock
+check_presentation() {
+    found=$("$simulate" --presentation presentation --part here.stl "$machines/$1/$1.xml" "$machines/$1/crash.txt")
+    faults=$(echo "$found" | grep -o 'Faults: [0-9]*')
+    shown=$(TMPDIR=$PWD/temporary ./presentation --check there.stl)
+    result=$?
+    if [ "$result" -ne 1 ] || ! echo "$shown" | grep -q "run to its end. $faults\$" || ! cmp here.stl there.stl; then
+        echo "$1: the presentation ended with $result instead of $faults, and said:"
+        echo "$shown"
+        failures=1
+    fi
+    [ -z "$(find temporary -name 'presentation*')" ] || { echo "$1: the presentation has left files"; failures=1; }
+}
+
 check mill3 crash 1 'move 7, .*tool Flute Part hits vice'
 check trunnion5 crash 1 'move 9, .*tool Holder Part hits chuck'
 check gantry5 crash 1 'move 9, .*tool Holder Part hits floor_table'
 check millturn crash 1 'move 8, .*tool Flute Part hits main_chuck'
 check wireedm crash 1 'move 12, .*upper_guide hits clamps'
+
+mkdir -p temporary
+check_presentation trunnion5
+check_presentation millturn
 
 # This one has scripts, without which its hood would hit the work.
 if "$simulate" "$machines/hood3/hood3.xml" "$machines/hood3/clean.txt" 2>&1 | grep 'need Python 2.7'; then
@@ -50,6 +69,7 @@ if "$simulate" "$machines/hood3/hood3.xml" "$machines/hood3/clean.txt" 2>&1 | gr
 else
     check hood3 clean 0 'run to its end. Faults: 0'
     check hood3 crash 1 'move 6, .*tool Flute Part hits clamps'
+    check_presentation hood3 # which has what they did, and doesn't run them again
 fi
 
 # check_changed expected-exit-code words-to-be-found sed-script: runs the mill after that change

@@ -14,7 +14,10 @@ struct ExtractorParameters
     /// Its entry in the package; all others are files to extract.
     static constexpr std::u16string_view EntryName = u"parameters.bin";
 
-    std::uint32_t number = 0;      ///< for others; the program doesn't look at it
+    /// The number of those that ask for no folder, and leave nothing behind when their program has ended.
+    static constexpr std::uint32_t Presentation = 3;
+
+    std::uint32_t number = 0;      ///< others than that one mean nothing to the program
     bool startsProgram = false;    ///< once all files are there
     std::u16string folder;         ///< offered first; that of the self-extracting program where it is empty
     std::u16string caption;        ///< of the window

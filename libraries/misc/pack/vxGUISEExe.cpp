@@ -30,25 +30,25 @@ void WriteImage(std::ostream& file)
 
 } // namespace
 
-void vxGUISEExe::CreateStub(bool writesImage, bool appendsPackage) const
+void vxGUISEExe::CreateStub(const misc::vxstring& path, bool writesImage, bool appendsPackage) const
 {
     using std::ios_base;
     const ios_base::openmode mode = writesImage ? ios_base::out : ios_base::in | ios_base::out | ios_base::ate;
-    const auto file = misc::MakeOutputFileStream(m_exePath, mode | ios_base::binary);
+    const auto file = misc::MakeOutputFileStream(path, mode | ios_base::binary);
     if (!file->is_open())
         Fail(u"Failed to create file");
     if (writesImage)
     {
         WriteImage(*file);
-        platform::MakeExecutable(m_exePath); // not every disk can keep that; the program is whole all the same
+        platform::MakeExecutable(path); // not every disk can keep that; the program is whole all the same
     }
     if (appendsPackage)
     {
         vxPackWriter package(file);
-        for (const auto& [path, name] : m_files)
+        for (const auto& [source, name] : m_files)
         {
             if (name != ExtractorParameters::EntryName)
-                package.AddFile(name, path);
+                package.AddFile(name, source);
         }
         const std::string parameters = SerializeParameters();
         package.AddData(ExtractorParameters::EntryName, parameters.data(), parameters.size());

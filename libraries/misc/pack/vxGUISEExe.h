@@ -31,7 +31,9 @@ public:
     /// Writes the program, its package, or both. In between the program may be changed, but nothing can follow the
     /// package. What fails raises misc::vxException with code 0 and leaves half a program.
     /// @param writesImage creates or empties the file, which else must be there
-    void CreateStub(bool writesImage, bool appendsPackage) const;
+    void CreateStub(bool writesImage, bool appendsPackage) const { CreateStub(m_exePath, writesImage, appendsPackage); }
+    /// At another place, from where it goes to its own when it is whole.
+    void CreateStub(const misc::vxstring& path, bool writesImage, bool appendsPackage) const;
 
     /// The bytes of "parameters.bin".
     [[nodiscard]] std::string SerializeParameters() const;

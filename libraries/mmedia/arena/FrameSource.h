@@ -37,7 +37,8 @@ public:
     /// What went wrong, once; empty when nothing did.
     [[nodiscard]] misc::vxAutoPointer<misc::vxException> TakeError();
 
-    /// Takes over what OpenGL has drawn, from the lower left corner of the view on. Its pixels must be plain.
+    /// Takes over what OpenGL has drawn, whose pixels must be plain. When the view has another size by now, its picture
+    /// is made to fit.
     void ReadFrame(const ViewportRectangle& view);
 
 private:

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <limits>
 #include <span>
 
 namespace
@@ -10,9 +11,24 @@ namespace
 
 using Point = cadcam::vxTPoint3d<double>;
 using Corners = std::array<Point, 3>;
-using Polygon = std::vector<Point>;
 using Range = SweptLayers::Range;
 using Ranges = SweptLayers::Ranges;
+
+/// What two planes leave of a triangle. It needs no memory of its own: there are millions of them.
+class Polygon
+{
+public:
+    Polygon() = default;
+    explicit Polygon(const Corners& corners) : m_count(corners.size()) { std::ranges::copy(corners, m_points.begin()); }
+
+    void Add(const Point& point) { m_points[m_count++] = point; }
+    [[nodiscard]] std::span<const Point> GetPoints() const { return {m_points.data(), m_count}; }
+    [[nodiscard]] std::span<Point> GetPoints() { return {m_points.data(), m_count}; }
+
+private:
+    std::array<Point, 5> m_points; ///< each plane adds one at most
+    std::size_t m_count = 0;
+};
 
 Corners GetCorners(const cadcam::vxTMesh<double>& mesh, const cadcam::MeshTriangle<double>& triangle)
 {
@@ -39,57 +55,61 @@ Point CutEdge(const Point& below, const Point& above, double height)
 Polygon CutOffBelow(const Polygon& polygon, double height)
 {
     Polygon rest;
-    for (std::size_t index = 0; index < polygon.size(); ++index)
+    const std::span<const Point> points = polygon.GetPoints();
+    for (std::size_t index = 0; index < points.size(); ++index)
     {
-        const Point& point = polygon[index];
-        const Point& next = polygon[(index + 1) % polygon.size()];
+        const Point& point = points[index];
+        const Point& next = points[index + 1 < points.size() ? index + 1 : 0];
         if (point.z >= height)
-            rest.push_back(point);
+            rest.Add(point);
         if ((point.z < height) != (next.z < height))
-            rest.push_back(point.z < next.z ? CutEdge(point, next, height) : CutEdge(next, point, height));
+            rest.Add(point.z < next.z ? CutEdge(point, next, height) : CutEdge(next, point, height));
     }
     return rest;
 }
 
 Polygon TurnOver(Polygon polygon)
 {
-    for (Point& point : polygon)
+    for (Point& point : polygon.GetPoints())
         point.z = -point.z;
     return polygon;
 }
 
 Polygon CutOut(const Corners& corners, double from, double to)
 {
-    return TurnOver(CutOffBelow(TurnOver(CutOffBelow({corners.begin(), corners.end()}, from)), -to));
+    return TurnOver(CutOffBelow(TurnOver(CutOffBelow(Polygon(corners), from)), -to));
 }
 
-double GetDistanceToAxis(const Point& start, const Point& end)
+double GetSquaredDistanceToAxis(const Point& start, const Point& end)
 {
     const Point way{end.x - start.x, end.y - start.y, 0};
     const double length = Dot(way, way);
     const double along = length > 0 ? std::clamp(-Dot(way, start) / length, 0.0, 1.0) : 0;
-    return std::hypot(start.x + along * way.x, start.y + along * way.y);
+    const double x = start.x + along * way.x;
+    const double y = start.y + along * way.y;
+    return x * x + y * y;
 }
 
 /// How near the polygon comes to the axis, and how far away from it.
-Range GetDistances(const Polygon& polygon)
+Range GetDistances(std::span<const Point> polygon)
 {
-    Range distances{std::hypot(polygon.front().x, polygon.front().y), 0};
+    double nearest = std::numeric_limits<double>::max();
+    double farthest = 0;
     bool hasLeft = false;
     bool hasRight = false;
     for (std::size_t index = 0; index < polygon.size(); ++index)
     {
         const Point& point = polygon[index];
-        const Point& next = polygon[(index + 1) % polygon.size()];
-        distances.min = std::min(distances.min, GetDistanceToAxis(point, next));
-        distances.max = std::max(distances.max, std::hypot(point.x, point.y));
+        const Point& next = polygon[index + 1 < polygon.size() ? index + 1 : 0];
+        nearest = std::min(nearest, GetSquaredDistanceToAxis(point, next));
+        farthest = std::max(farthest, point.x * point.x + point.y * point.y);
         const double side = point.x * next.y - point.y * next.x;
         hasLeft |= side > 0;
         hasRight |= side < 0;
     }
     if (hasLeft != hasRight) // the axis runs through it
-        distances.min = 0;
-    return distances;
+        nearest = 0;
+    return {std::sqrt(nearest), std::sqrt(farthest)};
 }
 
 struct Triangle
@@ -254,8 +274,8 @@ public:
         m_pieces.clear();
         for (const Triangle* const triangle : m_reached)
             if (IsWithin(triangle->heights, layer))
-                if (const Polygon part = CutOut(triangle->corners, layer.min, layer.max); !part.empty())
-                    m_pieces.push_back({GetDistances(part), &triangle->corners});
+                if (const Polygon part = CutOut(triangle->corners, layer.min, layer.max); !part.GetPoints().empty())
+                    m_pieces.push_back({GetDistances(part.GetPoints()), &triangle->corners});
         return m_pieces;
     }
 

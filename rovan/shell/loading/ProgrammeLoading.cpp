@@ -499,9 +499,10 @@ bool ProgrammeLoading::IsStreamValid(std::int32_t stream) const
     return input && HasStream(*input, stream);
 }
 
-misc::vxAutoPointer<vxRovanSimulation> ProgrammeLoading::GetSimulationSnapshot(SnapshotStocks stocks) const
+misc::vxAutoPointer<vxRovanSimulation> ProgrammeLoading::GetSimulationSnapshot(SnapshotStocks stocks,
+                                                                               SnapshotMoves moves) const
 {
-    return MakeSnapshot(m_core, m_rooms.material, stocks);
+    return MakeSnapshot(m_core, m_rooms.material, stocks, moves);
 }
 
 } // namespace shell

@@ -13,12 +13,13 @@ namespace
 using NamedMeshes = vxRovanSimulation::NamedMeshes;
 using rovan::mkdPolygonalGeometry;
 
-vxRovanOperationsProgramme MakeProgramme(const Core& core)
+vxRovanOperationsProgramme MakeProgramme(const Core& core, SnapshotMoves moves)
 {
     const Programme& programme = *core.programme;
-    if (programme.input)
+    const bool takesInput = moves == SnapshotMoves::AsTheyCame || !programme.unscripted;
+    if (takesInput && programme.input)
         return *programme.input;
-    if (programme.unscripted)
+    if (takesInput && programme.unscripted)
         return *programme.unscripted;
     vxRovanOperationsProgramme::Operations operations;
     for (const auto& operation : programme.operations->GetOperations())
@@ -90,9 +91,10 @@ NamedMeshes GetStocks(const Core& core, const Material& material)
 
 } // namespace
 
-misc::vxAutoPointer<vxRovanSimulation> MakeSnapshot(const Core& core, const Material& material, SnapshotStocks stocks)
+misc::vxAutoPointer<vxRovanSimulation> MakeSnapshot(const Core& core, const Material& material, SnapshotStocks stocks,
+                                                    SnapshotMoves moves)
 {
-    auto snapshot = misc::MakeAutoPointer<vxRovanSimulation>(MakeProgramme(core));
+    auto snapshot = misc::MakeAutoPointer<vxRovanSimulation>(MakeProgramme(core, moves));
     if (stocks == SnapshotStocks::AsTheyCame)
         TakeMaterialAsItCame(core, material.job, *snapshot);
     else

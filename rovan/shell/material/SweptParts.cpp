@@ -60,6 +60,18 @@ SweptParts::Mesh Spread(const cadcam::vxTMesh<float>& mesh, const std::vector<Tu
     return spread;
 }
 
+bool IsFine(const rovan::mkdPolygonalGeometry& part)
+{
+    return part.GetType() == rovan::mkdObjectType::WorkPiece;
+}
+
+/// @returns null when the mesh encloses nothing
+SweptParts::Mesh Revolve(const cadcam::vxTMesh<float>& mesh, const TurningAxis& line, bool isFine)
+{
+    const auto swept = misc::MakeAutoPointer<cadcam::vxTMesh<float>>(RevolveMesh(mesh, line, isFine));
+    return swept->GetNumberOfTriangles() != 0 ? swept : SweptParts::Mesh();
+}
+
 } // namespace
 
 SweptParts::Mesh SweptParts::Get(const rovan::vxRovanMachDef& machine, const rovan::mkdPolygonalGeometry& part,
@@ -79,26 +91,49 @@ SweptParts::Mesh SweptParts::Get(const rovan::vxRovanMachDef& machine, const rov
         way.push_back(*line);
     if (way.size() == 1)
         return Sweep(part, mesh, *line);
-    const auto swept = misc::MakeAutoPointer<cadcam::vxTMesh<float>>(RevolveMesh(*Spread(*mesh, way), *line, false));
-    return swept->GetNumberOfTriangles() != 0 ? swept : Mesh();
+    return Revolve(*Spread(*mesh, way), *line, false);
+}
+
+void SweptParts::Prepare(const rovan::vxRovanMachDef& machine, const rovan::mkdPolygonalGeometry& part,
+                         const Mesh& mesh)
+{
+    const auto line = FindAxisInPart(machine, part);
+    const bool isFine = IsFine(part);
+    if (!mesh || !line || Find(mesh, *line, isFine) != nullptr)
+        return;
+    // The other thread has a copy, so that this one may do with the mesh what it likes.
+    Add({mesh,
+         *line,
+         isFine,
+         std::async([copy = cadcam::vxTMesh<float>(*mesh), line = *line, isFine]
+                    { return Revolve(copy, line, isFine); })
+             .share()});
 }
 
 SweptParts::Mesh SweptParts::Sweep(const rovan::mkdPolygonalGeometry& part, const Mesh& mesh, const TurningAxis& line)
 {
-    const bool isFine = part.GetType() == rovan::mkdObjectType::WorkPiece;
+    const bool isFine = IsFine(part);
+    if (const Known* const known = Find(mesh, line, isFine))
+        return known->swept.get();
+    std::promise<Mesh> swept;
+    swept.set_value(Revolve(*mesh, line, isFine));
+    Add({mesh, line, isFine, swept.get_future().share()});
+    return m_known.back().swept.get();
+}
+
+const SweptParts::Known* SweptParts::Find(const Mesh& mesh, const TurningAxis& line, bool isFine) const
+{
     const auto known = std::ranges::find_if(
         m_known, [&](const Known& one) { return one.mesh == mesh && one.isFine == isFine && AreSame(one.axis, line); });
-    if (known != m_known.end())
-        return known->swept;
+    return known != m_known.end() ? &*known : nullptr;
+}
 
-    Mesh swept = misc::MakeAutoPointer<cadcam::vxTMesh<float>>(RevolveMesh(*mesh, line, isFine));
-    if (swept->GetNumberOfTriangles() == 0)
-        swept = {};
+void SweptParts::Add(Known known)
+{
     constexpr std::size_t Most = 200; // jaws on their way are at many places
     if (m_known.size() == Most)
         m_known.erase(m_known.begin());
-    m_known.push_back({mesh, line, isFine, swept});
-    return swept;
+    m_known.push_back(std::move(known));
 }
 
 } // namespace shell

@@ -4,6 +4,7 @@
 #include <rovan/machine/model/vxRovanMachDef.h>
 #include <rovan/machine/revolving/revolvemesh.h>
 
+#include <future>
 #include <vector>
 
 namespace shell
@@ -26,6 +27,10 @@ public:
     [[nodiscard]] Mesh Get(const rovan::vxRovanMachDef& machine, const rovan::mkdPolygonalGeometry& part,
                            const Mesh& mesh, std::vector<TurningAxis>& way);
 
+    /// Begins on another thread with what Get will soon be asked for. Get waits for what isn't ready, so what it
+    /// answers doesn't depend on this.
+    void Prepare(const rovan::vxRovanMachDef& machine, const rovan::mkdPolygonalGeometry& part, const Mesh& mesh);
+
     void Forget() noexcept { m_known.clear(); }
 
 private:
@@ -34,9 +39,11 @@ private:
         Mesh mesh;
         TurningAxis axis;
         bool isFine;
-        Mesh swept;
+        std::shared_future<Mesh> swept;
     };
 
+    [[nodiscard]] const Known* Find(const Mesh& mesh, const TurningAxis& line, bool isFine) const;
+    void Add(Known known);
     [[nodiscard]] Mesh Sweep(const rovan::mkdPolygonalGeometry& part, const Mesh& mesh, const TurningAxis& line);
 
     std::vector<Known> m_known;

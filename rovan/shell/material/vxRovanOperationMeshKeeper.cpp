@@ -5,6 +5,8 @@
 #include <rovan/shell/material/turningspindles.h>
 #include <rovan/verification/StockCutting.h>
 
+#include <misc/threads/vxMTCommandPool.h>
+
 #include <algorithm>
 #include <ranges>
 
@@ -55,18 +57,48 @@ void vxRovanOperationMeshKeeper::CarryReplacementsForward(std::size_t operation)
 
 void vxRovanOperationMeshKeeper::BuildSpindleGraphics(const Operation& operation)
 {
-    using Mode = vxRovanOperationDefines::TurningSpindleMode;
-    if (!IsHeard() || m_active != operation.index || !m_turning.insert(operation.index).second)
+    if (!IsHeard() || m_active != operation.index)
         return;
+    if (m_turning.insert(operation.index).second)
+        for (const misc::vxstring& name : FindTurningNames(operation))
+            ShowTurning(operation, name);
+    PrepareNextOperations(operation);
+}
+
+std::vector<misc::vxstring> vxRovanOperationMeshKeeper::FindTurningNames(const Operation& operation) const
+{
+    using Mode = vxRovanOperationDefines::TurningSpindleMode;
+    std::vector<misc::vxstring> names;
     for (const auto& spindle : operation.stockSpindles)
         if (const Mode mode = spindle.GetMode(); mode != Mode::NotTurning && mode != Mode::Undefined)
         {
-            for (const misc::vxstring& name : rovan::vxRovanMachDefHelper::GetCarrierMeshNames(
-                     *m_core.machine.GetMachineDefinition(), spindle.GetId(), mode != Mode::Turning))
-                ShowTurning(operation, name);
+            std::ranges::move(rovan::vxRovanMachDefHelper::GetCarrierMeshNames(
+                                  *m_core.machine.GetMachineDefinition(), spindle.GetId(), mode != Mode::Turning),
+                              std::back_inserter(names));
             if (m_core.verification == nullptr || !m_core.verification->IsEnabled()) // else that looks after the stock
-                ShowTurning(operation, spindle.GetId());
+                names.push_back(spindle.GetId());
         }
+    return names;
+}
+
+/// Workpieces often look otherwise in each operation. They are swept while the simulation is still busy with this one.
+void vxRovanOperationMeshKeeper::PrepareNextOperations(const Operation& operation)
+{
+    const std::size_t count = std::clamp(GetProcessorCoreCount() - 1, 0, 4);
+    const auto& operations = m_core.programme->operations->GetOperations();
+    const rovan::vxNameMap& objects = m_core.processor.GetObjectMap();
+    for (const auto& next : operations | std::views::drop(operation.index + 1) | std::views::take(count))
+    {
+        const auto isThere = [&](const auto& spindle) { return objects.contains(spindle.GetId()); };
+        if (next->meshReplacements.empty() || !std::ranges::all_of(next->stockSpindles, isThere))
+            continue;
+        const std::vector<misc::vxstring> turning = FindTurningNames(*next);
+        for (const auto& [name, mesh] : next->meshReplacements)
+            if (objects.contains(name) && std::ranges::find(turning, name) != turning.end())
+                m_sweptParts.Prepare(*m_core.machine.GetMachineDefinition(),
+                                     *vxRovanMachDef::GetObject<mkdPolygonalGeometry>(name, objects),
+                                     mesh);
+    }
 }
 
 void vxRovanOperationMeshKeeper::ShowTurning(const Operation& operation, const misc::vxstring& name)
@@ -231,9 +263,12 @@ void vxRovanOperationMeshKeeper::RestoreStocks()
         Show(part, mesh);
 }
 
+/// Parts that are no longer mounted don't matter, nor do those of the machine before, whose names may be the same.
 void vxRovanOperationMeshKeeper::ObjectMeshChanged(const Object& object)
 {
-    if (!m_core.processor.GetObjectMap().contains(object.GetName()))
+    const rovan::vxNameMap& objects = m_core.processor.GetObjectMap();
+    const auto found = objects.find(object.GetName());
+    if (found == objects.end() || found->second.position->GetValue().Get() != &object)
         return;
     m_view.UpdateObjectGraphics(object);
     m_collisions.RefreshObject(object.GetName());

@@ -82,6 +82,8 @@ private:
     void Replace(std::size_t operation, const Part& part, const Mesh& mesh, const Mesh& standing = {});
     [[nodiscard]] Mesh SweepAgain(const Override& change);
     void CarryReplacementsForward(std::size_t operation);
+    [[nodiscard]] std::vector<misc::vxstring> FindTurningNames(const Operation& operation) const;
+    void PrepareNextOperations(const Operation& operation);
     void ShowTurning(const Operation& operation, const misc::vxstring& name);
     void SettleAxesBelowSpindle(const Object& part);
     void Undo(bool keepsWorkpieces);

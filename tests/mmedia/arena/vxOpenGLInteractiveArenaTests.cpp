@@ -515,6 +515,14 @@ TEST_F(vxOpenGLInteractiveArenaTest, GivesItsFramesToARecorder)
     arena.Draw(true);
     EXPECT_EQ(recorder->GetPixel(0, 0), (std::array{0, 255, 0}));
 
+    // The frames keep their size when the view doesn't.
+    arena.Resize(200, 300);
+    arena.Draw(true);
+    EXPECT_EQ(recorder->GetPixel(200, 150), (std::array{0, 255, 0}));
+    EXPECT_EQ(recorder->GetPixel(105, 2), (std::array{0, 255, 0}));
+    EXPECT_EQ(recorder->GetPixel(50, 150), (std::array{0, 0, 0}));
+    arena.Resize(403, 302);
+
     // An error of the recorder's thread reaches the view's own.
     recorder->frames->OnCaptureError(misc::vxException(9, u"disk full"));
     EXPECT_THAT([this] { arena.Draw(true); }, tests::Raises(9, u"disk full"));

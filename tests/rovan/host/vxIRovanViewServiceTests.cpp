@@ -1,4 +1,6 @@
 #include <tests/rovan/host/Host.h>
+#include <tests/support/Files.h>
+#include <tests/support/TemporaryFolder.h>
 
 #include <gtest/gtest.h>
 
@@ -80,4 +82,22 @@ TEST(vxIRovanViewService, LooksOnlyWhereItCan)
     EXPECT_NO_THROW(service.FitToScreen());
     EXPECT_THROW(service.SetPan({nowhere, 0}), misc::vxException);
     EXPECT_EQ(service.GetPan().x, 0);
+}
+
+TEST(vxIRovanViewService, RecordsFilms)
+{
+    const TemporaryFolder folder;
+    const std::filesystem::path file = folder.Path() / "film.mp4";
+    WriteBytes(file, "old");
+    Host host("mill3");
+    vxIRovanViewService& view = host.facade.GetViewService();
+    EXPECT_TRUE(vxIRovanViewService::GetMissingFilmLibraries().empty());
+    view.SetSceneSize(200, 100);
+    view.StartVideoCapture(file.string(), 25, 0xFFFFFFFF);
+    EXPECT_TRUE(view.CaptureInProgress());
+    view.FitToScreen();
+    EXPECT_EQ(ReadBytes(file), "old");
+    view.EndVideoCapture();
+    EXPECT_FALSE(view.CaptureInProgress());
+    EXPECT_EQ(ReadBytes(file).substr(4, 4), "ftyp");
 }

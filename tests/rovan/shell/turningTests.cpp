@@ -98,6 +98,36 @@ TEST_F(TurningParts, TouchWhatStandsBesideThem)
         }
 }
 
+/// The next ones are swept while the simulation is still busy with this one.
+TEST_F(TurningParts, TouchAsEachOperationBringsThem)
+{
+    SetMesh("tool_block", tests::MakeBox(260, 270, -5, 5, 100, 110));
+    simulation.shell.GetCollisionControl().AddCollisionPairs({u"workpiece"}, {u"tool_block"});
+    const bool reachOut[] = {false, true, true, false, true, false, false, false, true, false};
+    auto operations = tests::MakeOperations({"millturn", {u"X"}, {std::size(reachOut), {{0}, {-200}}}});
+    for (std::size_t index = 0; vxRovanCADCAMInputOperation & operation : operations)
+    {
+        operation.SetStockTurningSpindleMode("", Mode::Turning);
+        operation.SetMeshReplacements(
+            {{u"workpiece", tests::MakeBox(-10, 10, 0, reachOut[index++] ? 80.0F : 30.0F, -100, 200)}});
+    }
+    simulation.Load(operations);
+    const auto look = [&](std::size_t index)
+    {
+        SCOPED_TRACE(index);
+        simulation.listener.Take();
+        simulation.shell.GoToNextMove();
+        EXPECT_EQ(simulation.listener.Take().find("collision") != std::string::npos, reachOut[index]);
+    };
+    for (std::size_t index = 0; index < operations.size(); ++index, simulation.shell.GoToNextMove())
+        look(index);
+    for (std::size_t index = operations.size() - 1; index-- > 0;)
+    {
+        simulation.shell.GoToPrevOperation();
+        look(index);
+    }
+}
+
 /// A jaw opens while the tool goes away along the spindle. In the end it would have room.
 TEST_F(TurningParts, TouchWhatStandsInTheWayOfTheirJaws)
 {

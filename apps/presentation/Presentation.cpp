@@ -1,0 +1,120 @@
+#include <apps/presentation/Presentation.h>
+
+#include <rovan/presentation/vxRovanPresentationParamsBinInput.h>
+
+#include <misc/files/vxStdInputStream.h>
+
+#include <platform/messages.h>
+
+#include <algorithm>
+
+namespace
+{
+
+/// Its user has no other help.
+constexpr std::u16string_view Help =
+    u" (space: run and pause, R: restart, T: toolpath, S: stock, N and B: next move and back, + and -: speed)";
+
+constexpr platform::PixelSize WindowSize{1200, 800};
+
+/// The window stands before the job is there.
+misc::vxstring ReadCaption(const misc::vxstring& path)
+{
+    misc::vxStdInputStream stream(path);
+    vxRovanPresentationParams params;
+    vxRovanPresentationParamsBinInput(stream) >> params;
+    return params.GetCaption();
+}
+
+std::unique_ptr<platform::ViewWindow> OpenWindow(const misc::vxstring& path)
+{
+    auto window = platform::ViewWindow::Open(WindowSize, ReadCaption(path) + misc::vxstring(Help));
+    if (window == nullptr)
+        throw misc::vxException(0, u"There is no X11 screen. With --check the simulation runs without one.");
+    return window;
+}
+
+} // namespace
+
+Presentation::Presentation(const misc::vxstring& path) : m_window(OpenWindow(path))
+{
+    vxRovanStartUpParams params;
+    vxRovanFacade::ReadPresentationParamsBinFile(path, params);
+    misc::vxFileName file(path, false);
+    m_simulation = vxRovanFacade::CreatePresentationFacade(m_window->GetNumber(), file, 0, nullptr, params, nullptr);
+    m_window->SetHandler([this](const platform::WindowEvent& event) { Handle(event); });
+}
+
+void Presentation::Show()
+{
+    m_simulation->RunSimulation(false);
+    while (!m_isClosed)
+    {
+        platform::WaitForMessages();
+        platform::HandleMessages();
+    }
+}
+
+void Presentation::Handle(const platform::WindowEvent& event)
+{
+    if (event.kind == platform::WindowEvent::Kind::Close)
+        m_isClosed = true;
+    else if (event.kind == platform::WindowEvent::Kind::KeyDown && event.modifiers == 0)
+        HandleKey(event.key);
+}
+
+/// Others belong to the picture. Letters and signs have the codes that WindowEvent tells of.
+void Presentation::HandleKey(std::uint32_t key)
+{
+    constexpr std::uint32_t Plus[] = {107, 187}; // apart from the letters, and among them
+    constexpr std::uint32_t Minus[] = {109, 189};
+    if (key == ' ')
+        SwitchRun();
+    else if (key == 'R')
+        Restart();
+    else if (key == 'T')
+        m_simulation->EnableToolpath(!m_simulation->IsToolpathEnabled());
+    else if (key == 'S')
+        SwitchStock();
+    else if (key == 'N' || key == 'B')
+        Step(key == 'N');
+    else if (std::ranges::count(Plus, key) != 0)
+        m_simulation->SetSimulationSpeed(++m_speed);
+    else if (std::ranges::count(Minus, key) != 0)
+        m_simulation->SetSimulationSpeed(--m_speed);
+}
+
+void Presentation::SwitchRun()
+{
+    if (m_simulation->GetSimulationStatus() == vxRovanSimulationStatus::Running)
+        m_simulation->PauseSimulation();
+    else
+        m_simulation->RunSimulation(false);
+}
+
+void Presentation::Restart()
+{
+    m_simulation->RestartSimulation();
+    m_simulation->RunSimulation(false);
+}
+
+void Presentation::Step(bool isForward)
+{
+    m_simulation->PauseSimulation();
+    if (isForward)
+        m_simulation->GoToNextMove();
+    else
+        m_simulation->GoToPrevMove();
+}
+
+/// Visible, transparent, hidden.
+void Presentation::SwitchStock()
+{
+    using State = vxIRovanViewService::ObjectGroupVisualState;
+    vxIRovanViewService& view = m_simulation->GetViewService();
+    const State before = view.GetObjectGroupVisualState(ObjectGroupType::Stock);
+    view.SetObjectGroupVisualState(ObjectGroupType::Stock,
+                                   before == State::Hidden        ? State::Visible
+                                   : before == State::Transparent ? State::Hidden
+                                                                  : State::Transparent);
+}

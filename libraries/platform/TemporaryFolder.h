@@ -1,0 +1,34 @@
+#pragma once
+
+#include <platform/FileLock.h>
+
+#include <memory>
+#include <string>
+#include <string_view>
+
+namespace platform
+{
+
+/// An empty folder that only this user may enter. It goes with all its content when the object does.
+class TemporaryFolder
+{
+public:
+    /// @param kind the beginning of its name
+    /// @throws std::system_error
+    explicit TemporaryFolder(std::u16string_view kind);
+    TemporaryFolder(const TemporaryFolder&) = delete;
+    TemporaryFolder& operator=(const TemporaryFolder&) = delete;
+    ~TemporaryFolder();
+
+    /// Ends in a backslash.
+    [[nodiscard]] std::u16string GetPath() const;
+
+    /// Deletes those of processes that have ended without doing so. What can't be deleted stays.
+    static void DeleteAbandoned(std::u16string_view kind) noexcept;
+
+private:
+    std::u16string m_path;
+    std::unique_ptr<FileLock> m_lock; ///< the end of the process frees it, however it ends
+};
+
+} // namespace platform

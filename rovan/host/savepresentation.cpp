@@ -1,0 +1,144 @@
+#include <rovan/host/savepresentation.h>
+
+#include <rovan/host/HostedSimulation.h>
+#include <rovan/host/foreachview.h>
+#include <rovan/host/vxRovanFacade.h>
+#include <rovan/notify/vxRovanDependence.h>
+#include <rovan/presentation/PresentationFiles.h>
+#include <rovan/settings/vxRovanIniParams.h>
+
+#include <misc/files/filesystem.h>
+#include <misc/files/inifile.h>
+
+namespace
+{
+
+using Group = ObjectGroupType;
+using Params = vxRovanPresentationParams;
+
+constexpr char16_t ToolpathSettings[] = u"gui_settings.ini";
+constexpr char16_t Keys[] = u"current.keymap";
+
+void DescribeRun(const vxRovanFacade& facade, HostedSimulation& simulation, Params& params)
+{
+    vxRovanShell& shell = simulation.shell;
+    params.SetCollisionDetectionParameters(facade.GetCollisionDetectionParameters());
+    params.SetCollControlEnabled(shell.GetCollisionControl().IsCollisionControlEnabled());
+    params.SetProximityDetectionEnabled(facade.IsProximityDetectionEnabled());
+    params.SetToolPartsSafetyDistances(facade.GetToolPartsSafetyDistances());
+    params.SetTargetTolerance(facade.GetTargetTolerance());
+    params.SetTargetOffset(facade.GetTargetOffset());
+    params.SetSTLTolerance(facade.GetSTLTolerance());
+    params.SetSimulationMetrics(facade.GetSimulationMetrics());
+    params.SetShowSelectedStream(facade.GetSelectedStream());
+    params.SetEnableVerification(facade.IsVerifierEnabled());
+    if (const auto& units = shell.GetMachineDefinitionHolder().GetDisplayUnits())
+        params.SetDisplayUnitSystem(misc::MakeAutoPointer<measures::vxUnitsFactory::Units>(*units));
+}
+
+void AddBackground(PresentationFiles& files, Params& params)
+{
+    const misc::vxFileName image(params.GetBgFile(), false);
+    params.SetBgFile({});
+    if (params.GetBgType() != mmedia::vxOpenGLBackgroundImage::Image || !misc::FileExists(image.GetFullPath()))
+        return;
+    params.SetBgFile(u"tempBGImage." + image.GetExtension());
+    files.Add(image.GetFullPath(), params.GetBgFile());
+}
+
+void DescribePicture(const vxIRovanViewService& service, Params& params)
+{
+    params.SetBgType(service.GetBgType());
+    params.SetBgColor(service.GetBgColor());
+    params.SetBgGradient(service.GetBgGradientColor());
+    params.SetBgImagePosition(service.GetBgImagePos());
+    params.SetBgFile(service.GetBgImage());
+    params.SetMultisample(service.GetMultisample());
+    params.SetMeshSmoothAngle(service.GetMeshSmoothAngle());
+    params.SetAnimationEffectsLength(service.GetAnimationLength());
+    params.SetCoordinateSystemDisplayEnable(service.IsShowCompass());
+    params.SetCoordinateSystemCubeEnable(service.IsShowCube());
+    params.SetCoordinateSystemPosition(service.GetCoordinateSystemPosition());
+    params.SetReferenceRulerDisplayEnabled(service.IsShowRuler());
+    params.SetReferenceRulerPosition(service.GetRulerPosition());
+    params.SetDynamicGridEnabled(service.IsShowGrid());
+    params.SetDynamicGridAuto(service.IsShowGridAuto());
+    params.SetDynamicGridSpacing(service.GetDynamicGridSpacing());
+    params.SetScreenPositionForSimProgressEnabled(service.IsScreenPositionForSimProgressEnabled());
+    params.SetScreenPositionForSimProgress(service.GetScreenPositionForSimProgress());
+    params.SetGraphicsViewTextColor(service.GetGraphicsViewTextColor());
+    params.SetShowMachineEdges(service.GetShowEdges());
+    params.SetShowCenterPoint(service.IsShowWorkCoordinatePoint());
+    params.SetShowMachineCenterPoint(service.IsShowMachineCenterPoint());
+    params.SetMultiviewEnabled(service.IsMultiView());
+    params.SetMultiviewLayout(static_cast<int>(service.GetMultiViewLayout()));
+}
+
+void DescribeView(const vxIRovanViewService& service, int view, Params& params)
+{
+    const auto get = [&service](Group group) { return static_cast<int>(service.GetObjectGroupVisualState(group)); };
+    params.SetShowTool(get(Group::Tools), view);
+    params.SetShowToolpath(get(Group::Toolpath), view);
+    params.SetShowWorkpiece(get(Group::Workpiece), view);
+    params.SetShowStock(get(Group::Stock), view);
+    params.SetShowInitialStock(get(Group::InitialStock), view);
+    params.SetShowMachine(get(Group::MachineHousing), view);
+    params.SetShowFixture(get(Group::Fixture), view);
+    params.SetFocusTool(service.IsToolFocusEnabled(), view);
+    params.SetFocusWorkpiece(service.IsWorkAreaFocusEnabled(), view);
+    params.SetCapturedView(service.GetCurrentView(), view);
+}
+
+/// The host's files go first; of those that it doesn't bring there are our own.
+void AddSettings(HostedSimulation& simulation, const vxIRovanViewService& service, PresentationFiles& files)
+{
+    std::vector<vxRovanDependence> brought;
+    const shell::Scope temporaries(
+        [&brought](bool /*isFailing*/)
+        {
+            for (const vxRovanDependence& file : brought)
+                if (file.isTemporary)
+                    misc::DeleteFile(file.path);
+        });
+    simulation.shell.GetNotificationDispatcher().NotifyCreatePresentation(brought);
+    for (const vxRovanDependence& file : brought)
+        if (misc::FileExists(file.path) && !files.Has(file.name))
+            misc::CopyFile(file.path, files.AddNew(file.name), false);
+
+    const misc::vxstring section = vxRovanIniParams::GetCurrentSettingsKey();
+    const bool hasSettings = files.Has(ToolpathSettings);
+    const misc::vxstring settings = files.AddNew(ToolpathSettings);
+    if (!hasSettings)
+        simulation.toolpaths->GetIniParams().WriteIni(section, settings);
+    if (simulation.shell.GetSettings().respectsRTCPOnDuringRapidMoves)
+        misc::WriteIniBool(section, Params::List().respectsRTCPInRapidMoves.key, true, settings);
+    if (!files.Has(Keys) && simulation.GetPicture() != nullptr && simulation.GetPicture()->GetInteractor() != nullptr)
+        vxIRovanViewService(service).SaveKeyboardBindings(files.AddNew(Keys));
+}
+
+} // namespace
+
+vxRovanPresentationParams DescribePresentation(vxRovanFacade& facade, HostedSimulation& simulation,
+                                               PresentationFiles& files)
+{
+    vxIRovanViewService& service = facade.GetViewService();
+    Params params;
+    static_cast<rovan::SharedSettings&>(params) = simulation.GetStartUpParams();
+    for (const auto set :
+         {&Params::SetVerifierFileName, &Params::SetVerifierGUIFileName, &Params::SetVerifierGUIResourceFileName})
+        (params.*set)({}); // there are no such libraries here
+    const misc::vxFileName stockSettings(params.GetVerifierGUIIniFileName(), false);
+    params.SetVerifierGUIIniFileName(stockSettings.GetFileName());
+    const misc::vxFileName resources(params.GetResourceFileName(), false);
+    params.SetResourceFileName(resources.GetFileName());
+    files.Add(resources.GetFullPath(), resources.GetFileName());
+    params.SetToolpathGraphicIniFileName(ToolpathSettings);
+
+    DescribeRun(facade, simulation, params);
+    if (simulation.GetPicture() != nullptr) // else it will begin as the host has wanted it at the start
+        DescribePicture(service, params);
+    AddBackground(files, params);
+    ForEachView(service, [&](int view) { DescribeView(service, view, params); });
+    AddSettings(simulation, service, files);
+    return params;
+}

@@ -1,0 +1,65 @@
+#include <rovan/control/vxRovanAutomaticRenderingGuard.h>
+#include <rovan/host/HostedSimulation.h>
+#include <rovan/host/loadpresentation.h>
+#include <rovan/host/savepresentation.h>
+#include <rovan/host/vxRovanFacade.h>
+#include <rovan/messages/applicationlog.h>
+#include <rovan/messages/vxRovanResource.h>
+#include <rovan/presentation/PresentationFiles.h>
+#include <rovan/presentation/startup.h>
+
+#include <misc/files/filesystem.h>
+#include <misc/messages/codes.h>
+
+#include <platform/process.h>
+
+// Jobs for people who have nothing of ours.
+
+bool vxRovanFacade::ReadPresentationParamsBinFile(const misc::vxstring& path, vxRovanStartUpParams& params)
+{
+    if (!misc::FileExists(path))
+        return false;
+    params = MakeStartUpParams(LoadPresentationParams(path));
+    return true;
+}
+
+vxRovanFacade* vxRovanFacade::CreatePresentationFacade(Window window, misc::vxFileName& presentation,
+                                                       Window verifierWindow, vxRovanFacadeLoadNotifier* notifier,
+                                                       const vxRovanStartUpParams& params,
+                                                       vxIProgressDialogHandler* /*progress*/)
+{
+    const vxRovanPresentationParams presentationParams = LoadPresentationParams(presentation.GetFullPath());
+    vxRovanFacade* const facade = Create(window, params, verifierWindow);
+    const shell::Scope failure(
+        [](bool isFailing)
+        {
+            if (isFailing)
+                Destroy();
+        });
+    const auto simulation = facade->GetSimulation();
+    const vxRovanAutomaticRenderingGuard guard(simulation->shell, false);
+    if (notifier != nullptr)
+        notifier->OnFacadeCreated(facade);
+    LoadPresentation(*facade, *simulation, presentationParams, presentation.GetFolder());
+    return facade;
+}
+
+void vxRovanFacade::SaveAsExe(const misc::vxstring& path, bool includesRuntime, misc::vxstring title)
+{
+    rovan::WriteToLog(u"vxRovanFacade::SaveAsExe filename=" + path + u" title =" + title);
+    const auto simulation = GetSimulation();
+    simulation->Require(statemachines::StateOperation::SaveAsExe);
+    if (path == PresentationFiles::ProgramName)
+    {
+        rovan::Messages::GetMsgAndDisplayMsgBox(u"ErrorMessages", codes::ReservedPresentationName);
+        return;
+    }
+    const vxRovanAutomaticRenderingGuard guard(simulation->shell, false);
+    PresentationFiles files;
+    files.AddProgram(misc::vxstring(platform::GetLibraryFolder()) + u"rovan-presentation\\", includesRuntime);
+    vxRovanPresentationParams params = DescribePresentation(*this, *simulation, files);
+    params.SetMachineDefinitionFileName(files.AddJob(simulation->shell));
+    params.SetCaption(title.empty() ? misc::vxFileName(path, false).GetName() : title);
+    files.AddParams(params);
+    WritePresentation(files, path);
+}

@@ -1,0 +1,103 @@
+#include <rovan/presentation/PresentationFiles.h>
+
+#include <rovan/errors/vxRovanException.h>
+#include <rovan/messages/vxRovanResource.h>
+#include <rovan/presentation/vxRovanPresentationParamsBinOutput.h>
+#include <rovan/shell/vxRovanShell.h>
+#include <rovan/simulationfile/vxRovanSerializationServices.h>
+
+#include <misc/core/vxmiscException.h>
+#include <misc/files/filesystem.h>
+#include <misc/files/vxFileName.h>
+#include <misc/files/vxStdOutputStream.h>
+#include <misc/messages/codes.h>
+#include <misc/pack/ExtractorParameters.h>
+#include <misc/pack/vxGUISEExe.h>
+
+#include <platform/file.h>
+
+#include <algorithm>
+
+namespace
+{
+
+bool IsOfCompiler(std::u16string_view name)
+{
+    constexpr std::u16string_view Runtime[] = {u"libstdc++.", u"libgcc_s.", u"libgomp."};
+    return std::ranges::any_of(Runtime, [name](std::u16string_view library) { return name.starts_with(library); });
+}
+
+} // namespace
+
+bool PresentationFiles::Has(const misc::vxstring& name) const
+{
+    return std::ranges::find(m_files, name, &List::value_type::second) != m_files.end();
+}
+
+void PresentationFiles::Add(const misc::vxstring& path, const misc::vxstring& name)
+{
+    if (misc::FileExists(path) && !Has(name))
+        m_files.emplace_back(path, name);
+}
+
+misc::vxstring PresentationFiles::AddNew(const misc::vxstring& name)
+{
+    const misc::vxstring path = m_folder.GetPath() + name;
+    if (!Has(name))
+        m_files.emplace_back(path, name);
+    return path;
+}
+
+void PresentationFiles::AddProgram(const misc::vxstring& folder, bool includesRuntime)
+{
+    if (!misc::FileExists(folder + ProgramName))
+        throw exceptions::vxRovanException(codes::CorruptGuiLibrary, u"Corrupt default GUI DLL");
+    for (const platform::FolderEntry& entry : platform::ListFolder(folder))
+        if (!entry.isFolder && (includesRuntime || !IsOfCompiler(entry.name)))
+            Add(folder + entry.name, entry.name);
+}
+
+misc::vxstring PresentationFiles::AddJob(const vxRovanShell& shell)
+{
+    misc::vxstring name = misc::vxFileName(shell.GetMachineDefinitionHolder().GetFileName(), false).GetName();
+    name = (name.empty() ? misc::vxstring(u"machine") : name) + u".xml";
+    shell.CopyMachineDefinition(m_machineFolder.GetPath() + name);
+    for (const platform::FolderEntry& entry : platform::ListFolder(m_machineFolder.GetPath()))
+        if (!entry.isFolder)
+            Add(m_machineFolder.GetPath() + entry.name, entry.name);
+    vxRovanSerializationServices::SaveSimulationObject(
+        *shell.GetSimulationSnapshot(shell::SnapshotStocks::AsTheyCame, shell::SnapshotMoves::AsTheyRun),
+        AddNew(u"simulation.bin"));
+    return name;
+}
+
+void PresentationFiles::AddParams(const vxRovanPresentationParams& params)
+{
+    misc::vxStdOutputStream stream(AddNew(misc::vxstring(ProgramName) + u".bin"));
+    vxRovanPresentationParamsBinOutput(stream) << params;
+    stream.Close();
+}
+
+void WritePresentation(const PresentationFiles& files, const misc::vxstring& path)
+{
+    using rovan::Messages;
+    pack::vxGUISEExe program(path);
+    for (const auto& [source, name] : files.GetList())
+        program.AddFile(source, name);
+    program.SetFlag(true);
+    program.SetNumber(pack::ExtractorParameters::Presentation);
+    program.SetText2(Messages::GetMsg(u"vxRovan", 18));
+    program.SetText3(Messages::GetMsg(u"vxRovan", 19));
+    program.SetText4(Messages::GetMsg(u"vxRovan", 20));
+    program.SetText5(Messages::GetMsg(u"vxRovan", 21));
+    program.SetText6(Messages::GetMsg(u"MessageBox", 1));
+    program.SetText7(Messages::GetMsg(u"MessageBox", 2));
+    program.SetText8(PresentationFiles::ProgramName);
+
+    const TemporaryFolder folder;
+    const misc::vxstring made = folder.GetPath() + PresentationFiles::ProgramName;
+    program.CreateStub(made, true, true);
+    if (!misc::CopyFile(made, path, false))
+        throw vxmiscException(misc::codes::CantWrite);
+    platform::MakeExecutable(path); // an older file may not have been
+}
