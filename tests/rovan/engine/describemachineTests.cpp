@@ -4,11 +4,10 @@
 
 #include <gtest/gtest.h>
 
+#include <samples/simulate/Programme.cpp> // reads what lies beside the sample machines
 #include <tests/rovan/shell/Simulation.h>
 
-#include <fstream>
 #include <set>
-#include <sstream>
 
 namespace
 {
@@ -25,30 +24,10 @@ struct Listener final : vxRovCollisionCheckerNotificationHandler
     Contacts heard;
 };
 
-/// Where a sample programme takes the axes. Its tools are left out.
-tests::SampleJob ReadProgramme(const char* machine, const char* name)
+vxRovanOperationsProgramme::Operations ReadSample(const std::string& machine, const std::string& programme)
 {
-    std::ifstream file(tests::DataFile("../samples/machines/" + std::string(machine) + "/" + name));
-    tests::SampleJob job{machine, {}, {}};
-    for (std::string text; std::getline(file, text);)
-    {
-        std::istringstream line(text.substr(0, text.find('#')));
-        std::string word;
-        line >> word;
-        if (word == "operation")
-            job.operations.emplace_back();
-        else if (word == "axes")
-            for (job.axes.clear(); line >> word;)
-                job.axes.emplace_back(word.c_str());
-        else if (word == "rapid" || word == "feed")
-        {
-            float value = 0;
-            line >> value; // the seconds
-            for (auto& values = job.operations.back().emplace_back(); line >> value;)
-                values.push_back(value);
-        }
-    }
-    return job;
+    const std::string folder = tests::DataFile("../samples/machines/" + machine).string() + "/";
+    return ReadProgramme((folder + programme).c_str(), (folder + machine + ".xml").c_str());
 }
 
 vxRovanStartUpParams CheckedWherePartsStand()
@@ -94,7 +73,7 @@ class DescribedMachine : public testing::TestWithParam<const char*>
 };
 
 INSTANTIATE_TEST_SUITE_P(Samples, DescribedMachine,
-                         testing::Values("mill3", "trunnion5", "gantry5", "millturn", "wireedm"),
+                         testing::Values("mill3", "trunnion5", "gantry5", "millturn", "wireedm", "hood3"),
                          [](const auto& info) { return std::string(info.param); });
 
 TEST_P(DescribedMachine, MovesAndTouchesInTheEngineAsInTheSimulation)
@@ -111,7 +90,7 @@ TEST_P(DescribedMachine, MovesAndTouchesInTheEngineAsInTheSimulation)
         };
         const auto listener = misc::MakeAutoPointer<Listener>();
         demsa::vxEngine engine(listener, false);
-        simulation.Load(ReadProgramme(GetParam(), programme));
+        simulation.Load(ReadSample(GetParam(), programme));
         const auto look = [&]
         {
             Follow(engine, simulation);
@@ -121,6 +100,9 @@ TEST_P(DescribedMachine, MovesAndTouchesInTheEngineAsInTheSimulation)
         for (look(); simulation.shell.IsNextMoveAvailable(); look())
             simulation.shell.GoToNextMove();
         EXPECT_EQ(listener->heard, heard);
+        const std::string machine = GetParam();
+        const bool touchesOnTheWayOnly = machine == "wireedm" || machine == "hood3";
+        EXPECT_EQ(heard.empty(), touchesOnTheWayOnly || programme == std::string_view("clean.txt"));
 
         simulation.shell.UnloadSimulation();
         Follow(engine, simulation);
@@ -140,7 +122,7 @@ TEST_P(DescribedMachine, IsHeardOfTheSameWithTheEngine)
     {
         tests::Simulation simulation(GetParam(), CheckedWherePartsStand());
         simulation.shell.GetSettings().coreEngine = engine;
-        simulation.Load(ReadProgramme(GetParam(), "crash.txt"));
+        simulation.Load(ReadSample(GetParam(), "crash.txt"));
         simulation.Run();
         heard[engine] = simulation.listener.Take();
     }
