@@ -2,6 +2,7 @@
 
 #include <misc/core/vxAutoPointer.h>
 
+#include <chrono>
 #include <cstdint>
 
 class vxRovanDynamicMoveInfo;
@@ -11,6 +12,10 @@ class vxRovanSimulationMovesCache;
 class StepMeasures
 {
 public:
+    using Clock = std::chrono::steady_clock;
+
+    /// Whatever a run does by the time goes by this one.
+    [[nodiscard]] virtual Clock::time_point GetTime() const { return Clock::now(); }
     /// Whether ticks come. None begins after they have been switched off.
     virtual void SetTicking(bool isTicking) = 0;
     /// In milliseconds between two ticks.

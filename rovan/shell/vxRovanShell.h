@@ -172,7 +172,7 @@ public:
 
     [[nodiscard]] std::shared_ptr<const opCollection::vxRovanOperationListImpl> GetProgramme() const override;
     [[nodiscard]] ProgrammeWalk& GetWalk() override { return m_navigation; }
-    [[nodiscard]] StepMeasures& GetMeasures() override { return m_metrics; }
+    [[nodiscard]] shell::Metrics& GetMeasures() override { return m_metrics; }
     [[nodiscard]] SimulationPosition& GetPosition() override { return m_core.position; }
     [[nodiscard]] vxRovanSimulationStatus& GetStatus() override { return m_core.status; }
     [[nodiscard]] bool IsInManualMode() const override { return !m_core.settings.isInAutomaticMode; }

@@ -1,6 +1,7 @@
 #include <rovan/control/modes/checksontheway.h>
 
 #include <rovan/control/measures/vxRovanSimulationMovesCache.h>
+#include <rovan/control/modes/vxRovanSimulationController.h>
 #include <rovan/operations/store/vxRovanOperationAxisCache.h>
 #include <rovan/settings/vxRovanCollisionDetectionParameters.h>
 
@@ -49,7 +50,8 @@ bool IsCheckingOnTheWay(const SteppedSimulation& simulation)
            simulation.ChecksMoves();
 }
 
-PartialMove FindNextCheck(SteppedSimulation& simulation, const opCollection::vxRovanOperationListImpl& programme)
+PartialMove FindNextCheck(SteppedSimulation& simulation, const opCollection::vxRovanOperationListImpl& programme,
+                          const StepTarget& target)
 {
     const SimulationPosition& position = simulation.GetPosition();
     const bool isUnderWay = position.completion != 1;
@@ -62,7 +64,8 @@ PartialMove FindNextCheck(SteppedSimulation& simulation, const opCollection::vxR
     const double count = GetPartCount(simulation, previous, next);
     constexpr double Tolerance = 1e-6; // of a part
     const double part = isUnderWay ? std::floor(position.completion * count + Tolerance) + 1 : 1;
-    if (part + Tolerance >= count)
+    const bool leadsToTarget = next.move->GetNciNr() == target.nciNr;
+    if (part + Tolerance >= count || (leadsToTarget && part > target.completion * count + Tolerance))
         return {};
     return BuildPartialMove(simulation, previous, next, part / count);
 }

@@ -65,7 +65,7 @@ struct vxRovanSimulationController::Walk
 vxRovanSimulationController::vxRovanSimulationController(SteppedSimulation& simulation)
     : m_simulation(simulation),
       m_frameInterval(GetFrameInterval(simulation.GetMaxFrameRate())),
-      m_nextFrame(Clock::now() + m_frameInterval)
+      m_nextFrame(simulation.GetMeasures().GetTime() + m_frameInterval)
 {
 }
 
@@ -228,15 +228,15 @@ void vxRovanSimulationController::FinishMove()
 
 bool vxRovanSimulationController::IsFrameDue() const
 {
-    return m_frameInterval <= 0s || Clock::now() > m_nextFrame;
+    return m_frameInterval <= 0s || m_simulation.GetMeasures().GetTime() > m_nextFrame;
 }
 
 void vxRovanSimulationController::DrawFrame()
 {
-    const Clock::time_point start = Clock::now();
+    const Clock::time_point start = m_simulation.GetMeasures().GetTime();
     m_nextFrame = start + m_frameInterval; // also when it fails
     m_simulation.FlushGraphUpdates();
-    const Clock::time_point end = Clock::now();
+    const Clock::time_point end = m_simulation.GetMeasures().GetTime();
     const std::chrono::duration<double> pause = GetPauseOfPictures() * (end - start);
     m_nextFrame = std::max(m_nextFrame, end + std::chrono::duration_cast<Clock::duration>(pause));
 }
@@ -335,6 +335,7 @@ bool vxRovanSimulationController::WalkTo(const StepTarget& target)
             return true;
 
         StepToNextMove(*walk.programme);
+        m_simulation.FlushVerificationAfterStep(true); // contacts are told here, however far this walk gets
         if (!IsStandingIn(*walk.programme, position))
             return false;
         if (IsAtEnd(*walk.programme, position))
@@ -357,7 +358,7 @@ bool vxRovanSimulationController::MustEnd(const StepTarget& target, const Walk& 
         return true;
     if (IsAutomated())
         return false;
-    const Clock::time_point now = Clock::now();
+    const Clock::time_point now = m_simulation.GetMeasures().GetTime();
     if (!walk.start)
         walk.start = now;
     if (IsRunning() && now - *walk.start > LongStepLimit)
@@ -371,11 +372,10 @@ bool vxRovanSimulationController::MustEnd(const StepTarget& target, const Walk& 
 /// Goes on to where no further check lies before the next move's end, or before the target.
 bool vxRovanSimulationController::CheckOnTheWay(const StepTarget& target, const Walk& walk)
 {
-    while (const PartialMove next = FindNextCheck(m_simulation, *walk.programme))
+    while (const PartialMove next = FindNextCheck(m_simulation, *walk.programme, target))
     {
-        if (next->GetNciNr() == target.nciNr && target.completion < next->GetCompletionFactor())
-            break;
         GoTo(next, &SteppedSimulation::ApplyMove);
+        m_simulation.FlushVerificationAfterStep(true);
         if (!IsStandingIn(*walk.programme, m_simulation.GetPosition()) ||
             MustEnd(target, walk, InterruptingInput & ~std::uint32_t(platform::InputTimers)))
             return false;

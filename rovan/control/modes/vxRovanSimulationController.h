@@ -115,7 +115,7 @@ protected:
     [[nodiscard]] bool IsRunning() const { return m_simulation.GetStatus() == vxRovanSimulationStatus::Running; }
 
 private:
-    using Clock = std::chrono::steady_clock;
+    using Clock = StepMeasures::Clock;
     using Programme = opCollection::vxRovanOperationListImpl;
     struct Walk;
 

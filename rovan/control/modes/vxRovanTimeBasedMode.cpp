@@ -8,6 +8,7 @@
 
 #include <cmath>
 #include <limits>
+#include <utility>
 
 namespace
 {
@@ -52,7 +53,8 @@ void vxRovanTimeBasedMode::SetCurrentMoveUsingTimeBasedModePosition(double time)
 
 void vxRovanTimeBasedMode::Advance(bool isPictureHeld)
 {
-    const double step = m_forcedStep.value_or(m_sinceTick.GetElapsedSeconds()) * GetStepFactor(GetSimulationSpeed());
-    m_sinceTick.Restart();
+    const auto now = GetSimulation().GetMeasures().GetTime();
+    const std::chrono::duration<double> sinceTick = now - std::exchange(m_lastTick, now);
+    const double step = m_forcedStep.value_or(sinceTick.count()) * GetStepFactor(GetSimulationSpeed());
     StepTo(isPictureHeld ? std::numeric_limits<double>::infinity() : GetLastTarget() + step);
 }

@@ -2,8 +2,6 @@
 
 #include <rovan/control/modes/MeasuredMode.h>
 
-#include <misc/threads/vxPerformanceCounter.h>
-
 /// Goes on by machining time: at speed 0 the simulation takes as long as the machine will.
 class vxRovanTimeBasedMode final : public MeasuredMode
 {
@@ -27,10 +25,10 @@ protected:
 
     // The simulation doesn't catch up on what was no machining.
 
-    void OnRun() override { m_sinceTick.Restart(); }
-    void OnOperationChanged() override { m_sinceTick.Restart(); }
+    void OnRun() override { m_lastTick = GetSimulation().GetMeasures().GetTime(); }
+    void OnOperationChanged() override { OnRun(); }
 
 private:
     std::optional<double> m_forcedStep; ///< in seconds
-    misc::vxPerformanceCounter m_sinceTick;
+    StepMeasures::Clock::time_point m_lastTick = GetSimulation().GetMeasures().GetTime();
 };

@@ -5,6 +5,8 @@
 
 #include <misc/threads/vxEnhancedWinTimer.h>
 
+#include <functional>
+
 namespace shell
 {
 
@@ -31,6 +33,10 @@ public:
     /// @throws misc::vxException "Accessing VX_NULL pointer" while there is no controller
     void SetSimulationSpeed(std::int16_t speed);
 
+    /// Takes the place of the clock, so that a run can be repeated tick by tick.
+    void SetClock(std::function<Clock::time_point()> clock) { m_clock = std::move(clock); }
+
+    [[nodiscard]] Clock::time_point GetTime() const override { return m_clock ? m_clock() : Clock::now(); }
     void SetTicking(bool isTicking) override;
     void SetStepTimerPeriod(std::uint32_t period) override;
     [[nodiscard]] TimeTable GetTimeInfoPointer() const override;
@@ -60,6 +66,7 @@ private:
 
     Core& m_core;
     View& m_view;
+    std::function<Clock::time_point()> m_clock; ///< empty for the true one
     misc::vxEnhancedWinTimer m_timer{{}, 0};
     mutable TimeTable m_times; ///< null until somebody needs it; the same for the lengths
     MovesCache m_lengths;

@@ -64,6 +64,9 @@ bool CutBatches::Execute()
                     std::ranges::move(FindContacts(stock, records), std::back_inserter(contacts));
                 });
         });
+    const auto getPlace = [](const Contact& contact)
+    { return std::pair(contact.place.move->GetNciNr(), contact.completion); };
+    std::ranges::stable_sort(contacts, {}, getPlace); // or their order would depend on what a batch holds
     attempts.Try([&] { Tell(contacts); });
     attempts.Finish();
     return hasChanged;

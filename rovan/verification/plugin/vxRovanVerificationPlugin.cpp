@@ -111,6 +111,8 @@ void vxRovanVerificationPlugin::ExecutePendingCuts()
 
 bool vxRovanVerificationPlugin::CanCutsWait()
 {
+    if (m_progress.IsCatchingUp()) // as in ExecutePendingCuts
+        return true;
     bool canWait = true;
     m_stocks.ForEach([&](vxRovanVerification& stock) { canWait = canWait && stock.CanCutsWait(); });
     return canWait;

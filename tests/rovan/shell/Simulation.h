@@ -16,7 +16,9 @@
 #include <tests/support/Files.h>
 
 #include <functional>
+#include <optional>
 #include <ostream>
+#include <stdexcept>
 #include <string>
 #include <vector>
 
@@ -149,7 +151,7 @@ inline vxRovanStartUpParams WithoutChecks()
 }
 
 /// A simulation without a window, with a sample machine and a listener. Its way back is as direct as can be: whatever
-/// it asks for is done.
+/// it asks for is done. A millisecond passes with each look at its clock, however busy the computer is.
 class Simulation final : private vxRovanFacadeLink
 {
 public:
@@ -159,6 +161,7 @@ public:
     {
         shell.GetNotificationDispatcher().AddHandler(misc::Borrow<vxRovanPluginNotificationHandler>(&listener));
         shell.AttachGUI(nullptr, nullptr, nullptr);
+        shell.GetMeasures().SetClock([this] { return now += std::chrono::milliseconds(1); });
         if (params.IsCollControlEnabled())
             shell.GetCollisionControl().SetCollisionControlEnabled(true);
         const auto file = DataFile("../samples/machines/" + machine + "/" + machine + ".xml");
@@ -204,12 +207,15 @@ public:
 
     /// Ticks as the timer does, until the simulation stops or pauses.
     /// @returns how many ticks it took
-    int Run(int limit = 100'000)
+    /// @throws std::runtime_error when it doesn't end, unless there is a limit
+    int Run(std::optional<int> limit = {})
     {
         shell.RunSimulation(true);
         int count = 0;
-        while (shell.GetSimulationStatus() == vxRovanSimulationStatus::Running && count < limit)
+        while (shell.GetSimulationStatus() == vxRovanSimulationStatus::Running && count != limit)
         {
+            if (!limit && count == 1'000'000)
+                throw std::runtime_error("The run doesn't end");
             shell.Tick();
             ++count;
         }
@@ -227,6 +233,7 @@ public:
         return move.IsEnd() ? 0 : move->GetNciNr();
     }
 
+    StepMeasures::Clock::time_point now;
     ApplicationLog log;
     Listener listener;
     vxRovanShell shell;

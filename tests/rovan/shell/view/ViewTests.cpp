@@ -10,7 +10,6 @@
 
 #include <random>
 #include <set>
-#include <thread>
 
 namespace
 {
@@ -431,7 +430,7 @@ TEST(View, LeavesTimeForTheSimulation)
     Simulation simulation("mill3");
     simulation.shell.AttachGUI(nullptr, &picture, nullptr);
     simulation.Load({"mill3", {u"X", u"Y", u"Z"}, {SampleJob::Moves(MoveCount, {0, 0, 0})}});
-    picture.draw = [] { std::this_thread::sleep_for(std::chrono::milliseconds(20)); }; // longer than between frames
+    picture.draw = [&] { simulation.now += std::chrono::milliseconds(20); }; // longer than between frames
     picture.heard.clear();
     simulation.Run();
     EXPECT_LT(picture.heard.size(), MoveCount / 2);
