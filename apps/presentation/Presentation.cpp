@@ -7,6 +7,7 @@
 #include <platform/messages.h>
 
 #include <algorithm>
+#include <chrono>
 
 namespace
 {
@@ -16,6 +17,9 @@ constexpr std::u16string_view Help =
     u" (space: run and pause, R: restart, T: toolpath, S: stock, N and B: next move and back, + and -: speed)";
 
 constexpr platform::PixelSize WindowSize{1200, 800};
+
+/// For whether the screen or the window has gone, which no event tells.
+constexpr std::chrono::milliseconds LookInterval{1000};
 
 /// The window stands before the job is there.
 misc::vxstring ReadCaption(const misc::vxstring& path)
@@ -48,10 +52,16 @@ Presentation::Presentation(const misc::vxstring& path) : m_window(OpenWindow(pat
 void Presentation::Show()
 {
     m_simulation->RunSimulation(false);
+    auto nextLook = std::chrono::steady_clock::now();
     while (!m_isClosed)
     {
-        platform::WaitForMessages();
+        platform::WaitForMessages(LookInterval);
         platform::HandleMessages();
+        if (const auto now = std::chrono::steady_clock::now(); now > nextLook)
+        {
+            nextLook = now + LookInterval;
+            m_isClosed = m_isClosed || m_window->GetSize().width == 0;
+        }
     }
 }
 
