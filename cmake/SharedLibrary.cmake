@@ -6,8 +6,8 @@ include(GNUInstallDirs)
 
 # All objects of these, because classes that nothing in the library uses are there for hosts. Linked as objects they come
 # once, whatever the order; the libraries themselves only bring what they depend on.
-set(parts rovan_component rovan_jobsetup rovan_verifier rovan_collision rovan_post rovan_verifierutil rovan_video rovan_mmedia
-    rovan_cadcam rovan_misc rovan_platform)
+set(parts rovan_component rovan_jobsetup rovan_simulation rovan_verifier rovan_collision rovan_post rovan_verifierutil rovan_video
+    rovan_mmedia rovan_cadcam rovan_misc rovan_platform)
 
 add_library(rovan SHARED)
 add_library(rovan::rovan ALIAS rovan)

@@ -114,6 +114,20 @@ public:
         return found;
     }
 
+    [[nodiscard]] std::vector<NamePair> GetEnabledPairs() const
+    {
+        const auto isEnabled = [this](const vxstring& name)
+        {
+            const auto object = m_objects.find(name);
+            return object != m_objects.end() && object->second.IsEnabled();
+        };
+        std::vector<NamePair> enabled;
+        for (const auto& entry : m_pairs)
+            if (entry->pair.IsEnabled() && isEnabled(entry->pair.GetFirst()) && isEnabled(entry->pair.GetSecond()))
+                enabled.emplace_back(entry->pair.GetFirst(), entry->pair.GetSecond());
+        return enabled;
+    }
+
     void ForgetPairs()
     {
         for (const auto& entry : m_pairs)
@@ -290,6 +304,11 @@ void vxRovCollisionChecker::AddCollisionPair(const vxstring& first, const vxstri
                                              const std::vector<double>& proximityDistances)
 {
     m_implementation->AddPair(first, second, proximityDistances);
+}
+
+std::vector<vxRovCollisionChecker::NamePair> vxRovCollisionChecker::GetEnabledPairs() const
+{
+    return m_implementation->GetEnabledPairs();
 }
 
 void vxRovCollisionChecker::EnableCollisionPair(const vxstring& first, const vxstring& second, bool isEnabled)

@@ -70,6 +70,8 @@ public:
     /// The same with distances of its own for near misses; none for an empty list.
     void AddCollisionPair(const misc::vxstring& first, const misc::vxstring& second,
                           const std::vector<double>& proximityDistances);
+    /// Those that a check looks at now, in its order.
+    [[nodiscard]] std::vector<NamePair> GetEnabledPairs() const;
     void EnableCollisionPair(const misc::vxstring& first, const misc::vxstring& second, bool isEnabled);
     void RemoveCollisionPair(const misc::vxstring& first, const misc::vxstring& second);
 

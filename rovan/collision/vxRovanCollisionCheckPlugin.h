@@ -94,6 +94,12 @@ public:
     /// left out only then.
     void LeaveOutPairs(std::set<std::pair<misc::vxstring, misc::vxstring>> pairs);
 
+    /// Those that the next check looks at, but for pairs with stocks that are cut.
+    [[nodiscard]] std::vector<std::pair<misc::vxstring, misc::vxstring>> GetCheckedPairs() const
+    {
+        return m_checker->GetEnabledPairs();
+    }
+
     // Checking
 
     /// Places an object without a way between.

@@ -33,7 +33,9 @@ Turns GetTurns(const vxPostedMove& from, const vxPostedMove& to)
     return turns;
 }
 
-bool IsInside(const vxPostedMove& move, const vxMachDef& machine, const vxQDLParam& parameters)
+} // namespace
+
+bool IsWithinLimits(const vxPostedMove& move, const vxMachDef& machine, const vxQDLParam& parameters)
 {
     const auto limits = parameters.machineLimits;
     if (limits == vxQDLParam::NoLimits)
@@ -44,12 +46,11 @@ bool IsInside(const vxPostedMove& move, const vxMachDef& machine, const vxQDLPar
     return limits == vxQDLParam::RotationalLimits || !ExceedsLinearLimits(move, machine, cadcam::Rounding);
 }
 
-} // namespace
-
 SolutionChoice ChooseSolution(const vxPostedMove& previous, const vxPostedMove& first, const vxPostedMove& second,
                               const vxMachDef& machine, const vxQDLParam& parameters)
 {
-    const std::array areInside = {IsInside(first, machine, parameters), IsInside(second, machine, parameters)};
+    const std::array areInside = {IsWithinLimits(first, machine, parameters),
+                                  IsWithinLimits(second, machine, parameters)};
     Solution solution = parameters.angleSelectOtherPair ? Solution::Second : Solution::First;
     if (areInside[0] != areInside[1])
         solution = areInside[0] ? Solution::First : Solution::Second;
@@ -68,6 +69,23 @@ Solution ChooseNearestSolution(const vxPostedMove& previous, const vxPostedMove&
         return parameters.solutionForStartAngleType == vxQDLParam::UseFirstSolution ? Solution::First
                                                                                     : Solution::Second;
     return toFirst.largest <= toSecond.largest ? Solution::First : Solution::Second;
+}
+
+Solution ChooseStartSolution(const vxPostedMove& first, const vxPostedMove& second, const vxQDLParam& parameters)
+{
+    if (!parameters.autoAnglePair)
+        return parameters.angleSelectOtherPair ? Solution::Second : Solution::First;
+    if (parameters.startAngleType == vxQDLParam::BetweenTwoSolutions)
+        return parameters.solutionForStartAngleType == vxQDLParam::UseFirstSolution ? Solution::First
+                                                                                    : Solution::Second;
+    const std::size_t axis = parameters.startAngleType == vxQDLParam::FirstSolution ? 0 : 1;
+    const bool hasPreferredAngle =
+        axis == 0 || (parameters.startAngleType == vxQDLParam::SecondSolution && first.GetAngles().size() > 1);
+    if (!hasPreferredAngle)
+        return Solution::First;
+    const auto getDistance = [&](const vxPostedMove& move)
+    { return misc::AngleDistance(move.GetAngles()[axis], parameters.preferredStartAngle); };
+    return getDistance(first) <= getDistance(second) ? Solution::First : Solution::Second;
 }
 
 } // namespace post

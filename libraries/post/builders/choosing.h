@@ -25,6 +25,10 @@ struct ROVAN_API SolutionChoice
     bool operator==(const SolutionChoice&) const = default;
 };
 
+/// Whether a step keeps the limits that count. Whole turns don't count.
+[[nodiscard]] ROVAN_API bool IsWithinLimits(const vxPostedMove& move, const vxMachDef& machine,
+                                            const vxQDLParam& parameters);
+
 /// Takes the one that stays within the limits; when both do, or neither, the parameters decide. Whole turns don't
 /// count. All moves are of the kind that the machine makes.
 [[nodiscard]] ROVAN_API SolutionChoice ChooseSolution(const vxPostedMove& previous, const vxPostedMove& first,
@@ -34,5 +38,9 @@ struct ROVAN_API SolutionChoice
 /// The one for which no rotary axis has to turn as far as one does for the other.
 [[nodiscard]] ROVAN_API Solution ChooseNearestSolution(const vxPostedMove& previous, const vxPostedMove& first,
                                                        const vxPostedMove& second, const vxQDLParam& parameters);
+
+/// With which one a toolpath starts, as the parameters want it.
+[[nodiscard]] ROVAN_API Solution ChooseStartSolution(const vxPostedMove& first, const vxPostedMove& second,
+                                                     const vxQDLParam& parameters);
 
 } // namespace post

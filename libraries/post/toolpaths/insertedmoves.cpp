@@ -3,6 +3,7 @@
 #include <post/builders/choosing.h>
 #include <post/kinematics/angles.h>
 #include <post/kinematics/machinepoints.h>
+#include <post/moves/limits.h>
 #include <post/vxPostException.h>
 
 #include <cadcam/toolpath/vx6axMove.h>
@@ -110,27 +111,48 @@ const PostedStep& ChooseBetween(const PostedStep& previous, const PostedStep& ne
     return (isEqual ? toFirst <= toSecond : firstWay < secondWay) ? candidate[0] : candidate[1];
 }
 
+/// The shortest way between two directions may lead beyond the end of an axis although both ends don't.
+bool LeavesLimits(const PostedStep& blended, const PostedStep& solved, const PoseSolver& solver)
+{
+    const double tolerance = solver.GetParameters().angleTolForMachineLimits;
+    return solver.GetParameters().KeepsRotaryLimits() &&
+           ExceedsRotaryLimitsModulo(solved, solver.GetMachine(), tolerance) &&
+           !ExceedsRotaryLimitsModulo(blended, solver.GetMachine(), tolerance);
+}
+
+/// Points the tool, and its saw, between the directions that it has in two steps.
+/// @returns false for saws that point opposite ways
+bool PointBetween(const PostedStep& previous, const PostedStep& next, double part, PostedStep& step)
+{
+    const Point tool = BlendDirections(previous.GetToolOrientation(), next.GetToolOrientation(), part);
+    step.SetToolOrientation(tool);
+    if (!next.HasSawOrientation() || !previous.HasSawOrientation())
+        return true;
+    const Point saw = BlendPoints(previous.GetSawOrientation(), next.GetSawOrientation(), part);
+    const Point across = saw - Dot(saw, tool) * tool;
+    if (GetLength(across) <= cadcam::Rounding)
+        return false;
+    step.SetSawOrientation(cadcam::GetNormalized(across));
+    return true;
+}
+
 /// Turns the tool on the shortest way from one direction to the other.
-/// @param step with the angles half way between; an axis that may stand anywhere keeps them
+/// @param way that both steps take, if it is known
+/// @param step with the angles between; an axis that may stand anywhere keeps them
 /// @returns whether the machine can do that
 bool TurnDirectly(const PostedStep& previous, const PostedStep& next, double part, const PoseSolver& solver,
-                  PostedStep& step)
+                  const std::optional<Solution>& way, PostedStep& step)
 {
     PostedStep turned = step;
-    turned.SetToolOrientation(BlendDirections(previous.GetToolOrientation(), next.GetToolOrientation(), part));
-    if (next.HasSawOrientation() && previous.HasSawOrientation())
-    {
-        const Point& tool = turned.GetToolOrientation();
-        const Point saw = BlendPoints(previous.GetSawOrientation(), next.GetSawOrientation(), part);
-        const Point across = saw - Dot(saw, tool) * tool;
-        if (GetLength(across) <= cadcam::Rounding)
-            return false;
-        turned.SetSawOrientation(cadcam::GetNormalized(across));
-    }
+    if (!PointBetween(previous, next, part, turned))
+        return false;
     const auto candidate = TrySolve(turned, solver);
     if (!candidate)
         return false;
-    PostedStep solved = ChooseBetween(previous, next, *candidate, solver);
+    PostedStep solved =
+        way ? (*candidate)[static_cast<std::size_t>(*way)] : ChooseBetween(previous, next, *candidate, solver);
+    if (LeavesLimits(step, solved, solver))
+        return false;
     turned.SetAngleState(solved.GetAngleState());
     solver.ResolveFreeAngle(step, solved);
     for (std::size_t axis = 0; axis < solved.GetAngles().size(); ++axis)
@@ -164,6 +186,24 @@ bool TurnsDirectly(const PoseSolver& solver)
            TurnsInTwoWays(solver.GetMachine());
 }
 
+PostedStep MakeStep(const PostedStep& previous, const PostedStep& next, double part, const PoseSolver& solver,
+                    const std::optional<Solution>& way)
+{
+    PostedStep step = BlendSteps(previous, next, part);
+    if (step.GetAngles().empty())
+        solver.SetAngles(step, step.GetAngles());
+    else if (!TurnsDirectly(solver) || !TurnDirectly(previous, next, part, solver, way, step))
+        solver.TurnTool(step, step.GetAngles());
+    if (solver.GetParameters().interpolationType == vxQDLParam::InterpolateAxes)
+    {
+        const PostingSetup& setup = solver.GetSetup();
+        step.SetPoint(BlendPoints(previous.GetPoint(), next.GetPoint(), part));
+        step.SetToolpathPoint(vxMachDefUtils::GetToolpathPoint(
+            solver.GetMachine(), setup.offset, setup.toolLength, step.GetPoint(), std::as_const(step).GetAngles()));
+    }
+    return step;
+}
+
 /// The longest ways from step to step.
 struct LongestWays
 {
@@ -186,8 +226,10 @@ LongestWays GetLongestWays(const vxQDLParam& parameters, bool isRapid)
 class Divider
 {
 public:
-    Divider(const PostedStep& previous, const PostedStep& next, const PoseSolver& solver, PostedSteps& steps)
+    Divider(const PostedStep& previous, const PostedStep& next, const std::optional<Solution>& way,
+            const PoseSolver& solver, PostedSteps& steps)
         : m_next(next),
+          m_way(way),
           m_solver(solver),
           m_steps(steps),
           m_first(steps.size()),
@@ -227,7 +269,7 @@ private:
         PostedStep last = previous;
         for (std::size_t left = count + 1; left > 1; --left)
         {
-            PostedStep step = MakeStepBetween(last, m_next, 1 / static_cast<double>(left), m_solver);
+            PostedStep step = MakeStep(last, m_next, 1 / static_cast<double>(left), m_solver, m_way);
             if (canBeUneven)
                 Halve(last, step, MostHalvings);
             m_steps.push_back(step);
@@ -246,7 +288,7 @@ private:
             return;
         if (halvings == 0)
             return TurnInPlace(from, to);
-        const PostedStep middle = MakeStepBetween(from, to, 0.5, m_solver);
+        const PostedStep middle = MakeStep(from, to, 0.5, m_solver, m_way);
         Halve(from, middle, halvings - 1);
         m_steps.push_back(middle);
         Halve(middle, to, halvings - 1);
@@ -306,6 +348,7 @@ private:
     static constexpr int MostHalvings = 16; ///< from half a turn to less than the tolerance of poles
 
     const PostedStep& m_next;
+    std::optional<Solution> m_way;
     const PoseSolver& m_solver;
     PostedSteps& m_steps;
     std::size_t m_first;
@@ -316,24 +359,72 @@ private:
 
 PostedStep MakeStepBetween(const PostedStep& previous, const PostedStep& next, double part, const PoseSolver& solver)
 {
-    PostedStep step = BlendSteps(previous, next, part);
-    if (step.GetAngles().empty())
-        solver.SetAngles(step, step.GetAngles());
-    else if (!TurnsDirectly(solver) || !TurnDirectly(previous, next, part, solver, step))
-        solver.TurnTool(step, step.GetAngles());
-    if (solver.GetParameters().interpolationType == vxQDLParam::InterpolateAxes)
-    {
-        const PostingSetup& setup = solver.GetSetup();
-        step.SetPoint(BlendPoints(previous.GetPoint(), next.GetPoint(), part));
-        step.SetToolpathPoint(vxMachDefUtils::GetToolpathPoint(
-            solver.GetMachine(), setup.offset, setup.toolLength, step.GetPoint(), std::as_const(step).GetAngles()));
-    }
-    return step;
+    return MakeStep(previous, next, part, solver, {});
 }
 
 void AddStepsBetween(const PostedStep& previous, const PostedStep& next, const PoseSolver& solver, PostedSteps& steps)
 {
-    Divider(previous, next, solver, steps);
+    Divider(previous, next, {}, solver, steps);
+}
+
+void AddStepsOnWay(const PostedStep& previous, const PostedStep& next, Solution way, const PoseSolver& solver,
+                   PostedSteps& steps)
+{
+    Divider(previous, next, way, solver, steps);
+}
+
+void AddBlendedSteps(const PostedStep& previous, const PostedStep& next, const PoseSolver& solver, PostedSteps& steps)
+{
+    PostingSetup setup = solver.GetSetup();
+    setup.parameters.interpolationType = vxQDLParam::InterpolateAngles;
+    AddStepsBetween(previous, next, *MakePoseSolver(solver.GetMachine(), setup), steps);
+}
+
+void AddStepsAcross(const PostedStep& previous, const PostedStep& next, const Crossing& crossing,
+                    const PoseSolver& solver, PostedSteps& steps)
+{
+    constexpr int MostHalvings = 16;
+    const PostedStep start = previous;
+    double lowest = 0;
+    double highest = 1;
+    double part = 1;
+    for (int count = 0; count < MostHalvings; ++count)
+    {
+        PostedStep step = BlendSteps(start, next, part);
+        const auto ways = PointBetween(start, next, part, step) ? TrySolve(step, solver) : std::nullopt;
+        if (!ways)
+            break;
+        const auto take = [&](Solution solution)
+        {
+            const PostedStep& way = (*ways)[static_cast<std::size_t>(solution)];
+            PostedStep taken = step;
+            std::ranges::copy(way.GetAngles(), taken.GetAngles().begin());
+            taken.SetPoint(way.GetPoint());
+            return taken;
+        };
+        const PostedStep before = take(crossing.from);
+        const PostedStep after = take(crossing.to);
+        const bool isBeforeInside = IsWithinLimits(before, solver.GetMachine(), solver.GetParameters());
+        if (isBeforeInside && IsWithinLimits(after, solver.GetMachine(), solver.GetParameters()))
+        {
+            if (part > 0)
+            {
+                AddStepsOnWay(start, before, crossing.from, solver, steps);
+                steps.push_back(before);
+            }
+            if (GetLargestTurn(before, after) <= solver.GetParameters().angleChangeLimit)
+                AddBlendedSteps(before, after, solver, steps);
+            if (part < 1)
+            {
+                steps.push_back(after);
+                AddStepsOnWay(after, next, crossing.to, solver, steps);
+            }
+            return;
+        }
+        (isBeforeInside ? lowest : highest) = part;
+        part = count == 0 ? 0 : (lowest + highest) / 2;
+    }
+    AddStepsBetween(start, next, solver, steps);
 }
 
 } // namespace post

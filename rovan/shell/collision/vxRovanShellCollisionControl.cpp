@@ -2,6 +2,7 @@
 
 #include <rovan/control/measures/partialmoves.h>
 #include <rovan/control/measures/shortways.h>
+#include <rovan/engine/describemachine.h>
 #include <rovan/machine/query/walks.h>
 #include <rovan/messages/applicationlog.h>
 #include <rovan/messages/vxRovanUtils.h>
@@ -92,6 +93,8 @@ vxRovanShellCollisionControl::vxRovanShellCollisionControl(shell::Core& core, sh
                                 : misc::vxAutoPointer<vxRovanProximityDetectionParameters>(),
                {}, vxRovanUtils::IsAutomationModeEnabled()),
       m_collector(misc::MakeAutoPointer<Collector>()),
+      m_engine(m_collector, safetyDistances.IsToolPartsProximityDetectionEnabled() ||
+                                parameters.IsObjectComponentsCollisionDetailsComputingEnabled()),
       m_pairs(core, m_plugin, m_parameters),
       m_way(core.processor, m_plugin),
       m_colours(core, view),
@@ -272,6 +275,7 @@ void vxRovanShellCollisionControl::CheckCollisions(bool isFresh)
     if (m_checkCount != count) // a handler that heard of contacts has moved the machine
         return attempts.Finish();
     attempts.Try([&] { m_plugin.CheckCollision(isFresh); });
+    attempts.Try([&] { AskEngine(); });
     attempts.Try([&] { m_contacts.Report(std::exchange(m_collector->events, {}), m_looksAgain); });
     attempts.Finish();
 }
@@ -281,6 +285,15 @@ void vxRovanShellCollisionControl::MakeRoomInStocks()
 {
     if (m_core.verification != nullptr && m_plugin.AwaitsCuts())
         m_core.verification->ExecutePendingCuts();
+}
+
+/// It looks at the same pairs, where it has the machine itself. What both find is told once.
+void vxRovanShellCollisionControl::AskEngine()
+{
+    if (m_core.settings.coreEngine != 1)
+        return;
+    m_engine.SetNodes(rovan::DescribeMachine(m_core.processor));
+    m_engine.CheckCollisions(m_plugin.GetCheckedPairs(), m_plugin.GetCollisionDetectionTolerance());
 }
 
 // Where the machine is

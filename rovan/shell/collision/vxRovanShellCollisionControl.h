@@ -7,6 +7,8 @@
 #include <rovan/shell/collision/MachineWay.h>
 #include <rovan/shell/core/Scope.h>
 
+#include <engines/simulation/vxEngine.h>
+
 namespace misc
 {
 class Attempts;
@@ -158,6 +160,7 @@ private:
     [[nodiscard]] shell::MachineWay::AxesOnTheWay GetProgrammedWay() const;
     void CheckCollisions(bool isFresh);
     void MakeRoomInStocks();
+    void AskEngine();
     [[nodiscard]] std::set<misc::vxstring> FindPhantomObjects() const;
     [[nodiscard]] bool TurnsWidely() const;
     void WarnOfOpenObjects();
@@ -180,6 +183,7 @@ private:
 
     vxRovanCollisionCheckPlugin m_plugin;
     const misc::vxAutoPointer<Collector> m_collector;
+    demsa::vxEngine m_engine; ///< does nothing unless the host wants it
     shell::CollisionPairs m_pairs;
     shell::MachineWay m_way;
     shell::CollisionColours m_colours;

@@ -16,7 +16,7 @@ struct Settings
     double stlTolerance = 0;
 
     std::int32_t maxFrameRate = 1;
-    std::int32_t coreEngine = 0; ///< that of the machine's kinematics; 0 for our own
+    std::int32_t coreEngine = 0; ///< 1 has the simulation engine look for contacts, too
     std::int32_t demsaIntegrateInOpenGLArena = 1;
 
     double invalidTimeDataThreshold = 0; ///< in percent of the moves

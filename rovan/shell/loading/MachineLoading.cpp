@@ -106,8 +106,12 @@ void MachineLoading::TakeMachine(vxRovanProcLoadMachineDefinition& process, vxIP
 {
     process.Load(m_holder.GetUseStlColor(), m_holder.GetMachineGeometriesFolderPath(), &progress);
     rovan::WriteToLog(u"vxRovanShell::after LoadMachineDefinition");
-    if (m_holder.GetMachineDefinition())
-        DropMachine(); // a handler has brought another one meanwhile
+    if (m_holder.GetMachineDefinition()) // a handler has brought another one meanwhile, perhaps with a job
+    {
+        m_dispatcher.NotifyMachineDefinitionInvalidated();
+        m_user.UnloadSimulation();
+        DropMachine();
+    }
     m_holder.SetMachineDefinition(process.GetMachineDefinition());
     m_holder.SetFileName(process.GetFileNameStream()->GetFileName());
     m_holder.RestoreDisplayUnits();

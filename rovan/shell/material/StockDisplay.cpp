@@ -32,7 +32,8 @@ void StockDisplay::ShowUncutStock(const rovan::mkdStockGeometry& stock)
 
 void StockDisplay::UpdateStockGraphics(const rovan::mkdStockGeometry& stock)
 {
-    m_view.UpdateObjectGraphics(stock);
+    if (m_core.processor.GetObjectMap().contains(stock.GetName())) // else it was that of another machine
+        m_view.UpdateObjectGraphics(*FindShown(stock));
 }
 
 void StockDisplay::ShowChunk(const rovan::mkdStockGeometry& chunk, const rovan::mkdStockGeometry& stock)

@@ -263,9 +263,12 @@ void vxRovanOperationMeshKeeper::RestoreStocks()
         Show(part, mesh);
 }
 
+/// Parts that are no longer mounted don't matter, nor do those of the machine before, whose names may be the same.
 void vxRovanOperationMeshKeeper::ObjectMeshChanged(const Object& object)
 {
-    if (!m_core.processor.GetObjectMap().contains(object.GetName()))
+    const rovan::vxNameMap& objects = m_core.processor.GetObjectMap();
+    const auto found = objects.find(object.GetName());
+    if (found == objects.end() || found->second.position->GetValue().Get() != &object)
         return;
     m_view.UpdateObjectGraphics(object);
     m_collisions.RefreshObject(object.GetName());

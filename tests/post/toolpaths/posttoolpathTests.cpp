@@ -101,11 +101,16 @@ TEST(posttoolpathTest, PassesPoles)
                                     vxQDLParam::UseRotationAngleAroundPole,
                                     vxQDLParam::LinearInterpolation,
                                     vxQDLParam::SmoothInterpolation})
-            for (const double beside : {0.0, 0.005, 0.1, 1.0})
+            for (const auto& [beside, minimum] :
+                 {std::pair{0.0, -110}, {0.005, -110}, {0.1, -110}, {1.0, -110}, {0.0, -5}, {0.1, -5}})
             {
-                SCOPED_TRACE(testing::Message() << "type " << type << ", handling " << handling << ", " << beside);
-                const vx5axMachDef machine(type, {c, a});
+                SCOPED_TRACE(testing::Message() << "type " << type << ", handling " << handling << ", " << beside
+                                                << " beside the pole, from " << minimum);
+                RotaryAxis limited = a; // from -5 on, the other axis has to turn by 180 degrees
+                limited.minimum = minimum;
+                const vx5axMachDef machine(type, {c, limited});
                 PostingSetup setup{.parameters = vxQDLParam(machine.GetUnits()), .toolLength = 80};
+                setup.parameters.machineLimits = vxQDLParam::RotationalLimits;
                 setup.parameters.poleHandling = handling;
                 cadcam::vxToolPath toolpath;
                 for (int index = -10; index <= 10; ++index)

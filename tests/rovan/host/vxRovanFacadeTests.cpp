@@ -435,6 +435,44 @@ TEST(vxRovanFacade, FollowsWhatHandlersDoWithinALoad)
     }
 }
 
+/// A handler that hears of a new machine may bring another one, with a job. Nothing of these is left when the first one
+/// takes its place after all.
+TEST(vxRovanFacade, ForgetsJobsThatHandlersLoadWithinTheLoadOfAMachine)
+{
+    const auto wireJob = std::ranges::find(
+        tests::sampleJobs, std::string_view("wireedm"), [](const SampleJob& job) { return job.machine; });
+    LoadingListener listener;
+    Host host("mill3");
+    vxRovanFacade& facade = host.facade;
+    facade.EnableVerification(true);
+    facade.EnableToolpath(true);
+    facade.RegisterNotificationHandler(misc::Borrow<vxRovanPluginNotificationHandler>(&listener));
+    bool hasReacted = true;
+    for (int place = 0; hasReacted; ++place)
+    {
+        SCOPED_TRACE("notification " + std::to_string(place));
+        hasReacted = false;
+        listener.hear = [&, count = std::make_shared<int>(0)](const std::string&)
+        {
+            if ((*count)++ != place)
+                return;
+            hasReacted = true;
+            facade.LoadMachineDefinition(Host::GetMachineFile("wireedm"), nullptr);
+            host.Load(*wireJob);
+        };
+        facade.LoadMachineDefinition(Host::GetMachineFile("mill3"), nullptr);
+        listener.hear = [](const std::string&) {};
+        EXPECT_EQ(facade.IsMoveListEmpty(), facade.GetMachineFileName() == Host::GetMachineFile("mill3"));
+        facade.GetViewService().RenderScene();
+
+        facade.LoadMachineDefinition(Host::GetMachineFile("mill3"), nullptr);
+        host.Load(mill3);
+        facade.RunSimulation(true);
+        ASSERT_TRUE(host.HandleMessages());
+        facade.GetViewService().RenderScene();
+    }
+}
+
 TEST(vxRovanFacade, KeepsTheSizeOfToolsInOtherUnits)
 {
     SampleJob descent = mill3;

@@ -1,0 +1,81 @@
+#include <post/toolpaths/insertedmoves.h>
+
+#include <tests/post/toolpaths/ToolpathJudge.h>
+#include <tests/support/Exceptions.h>
+
+#include <post/vxPostException.h>
+
+namespace
+{
+
+using namespace post;
+using tests::Point;
+
+const vx5axMachDef& GetMill()
+{
+    static const vx5axMachDef mill(vx5axMachDef::TableHead, {{{.direction = {0, 0, 1}}, {.direction = {0, 1, 0}}}});
+    return mill;
+}
+
+struct Ends
+{
+    PostedStep from;
+    PostedStep to;
+};
+
+Ends MakeEnds(const PoseSolver& solver, std::array<double, 2> from, std::array<double, 2> to)
+{
+    const auto make = [&](const Point& tip, const std::array<double, 2>& angles)
+    {
+        const cadcam::vx5axMove move{cadcam::vxCNCMove(tip, {0, 0, 1}, 800)};
+        PostedStep step = solver.Solve(move, {})[0];
+        solver.TurnTool(step, angles);
+        step.SetAngleState(AngleState::Determined);
+        return step;
+    };
+    return {make({50, 0, 0}, from), make({60, 0, 0}, to)};
+}
+
+TEST(insertedmovesTest, LieBetweenTheirNeighbours)
+{
+    const struct
+    {
+        const char* name;
+        vxQDLParam::InterpolationType type;
+        std::array<double, 2> from;
+        std::array<double, 2> to;
+        std::array<double, 2> angles;
+    } cases[] = {
+        {"on the shortest way of the tool", vxQDLParam::InterpolateVectors, {0, 60}, {90, 60}, {45, 50.76848}},
+        {"after five turns", vxQDLParam::InterpolateVectors, {1800, 60}, {1890, 60}, {1845, 50.76848}},
+        {"with even angles", vxQDLParam::InterpolateAngles, {0, 60}, {90, 60}, {45, 60}},
+        {"across half a turn", vxQDLParam::InterpolateAngles, {170, 60}, {-170, 60}, {180, 60}},
+        {"with even axes", vxQDLParam::InterpolateAxes, {0, 60}, {90, 60}, {45, 60}},
+    };
+    for (const auto& [name, type, from, to, angles] : cases)
+    {
+        SCOPED_TRACE(name);
+        PostingSetup setup{.parameters = vxQDLParam(measures::vxUnitsFactory::Metric), .toolLength = 80};
+        setup.parameters.interpolationType = type;
+        const auto solver = MakePoseSolver(GetMill(), setup);
+        const Ends ends = MakeEnds(*solver, from, to);
+        const PostedStep step = MakeStepBetween(ends.from, ends.to, 0.5, *solver);
+        EXPECT_NEAR(step.GetAngles()[0], angles[0], 1e-4);
+        EXPECT_NEAR(step.GetAngles()[1], angles[1], 1e-4);
+        const auto pose = tests::GetPose(GetMill(), setup, step.GetPoint(), step.GetAngles());
+        EXPECT_LT(GetLength(pose.tip - step.GetToolpathPoint()), 1e-9);
+        EXPECT_LT(GetLength(pose.direction - step.GetToolOrientation()), 1e-9);
+        const bool isOnPath = GetLength(pose.tip - Point{55, 0, 0}) < 1e-9;
+        EXPECT_EQ(isOnPath, type != vxQDLParam::InterpolateAxes);
+    }
+}
+
+TEST(insertedmovesTest, DontGuessWhichWayToTurnATool)
+{
+    const auto solver = MakePoseSolver(GetMill(), {.parameters = vxQDLParam(measures::vxUnitsFactory::Metric)});
+    const Ends ends = MakeEnds(*solver, {0, 90}, {180, 90});
+    EXPECT_THAT([&] { (void)MakeStepBetween(ends.from, ends.to, 0.5, *solver); },
+                tests::Raises<vxPostException>(codes::OppositeOrientations));
+}
+
+} // namespace

@@ -1,0 +1,176 @@
+#include <post/toolpaths/sequence.h>
+
+#include <tests/post/toolpaths/ToolpathJudge.h>
+
+#include <tests/support/Exceptions.h>
+
+#include <post/moves/limits.h>
+#include <post/vxPostException.h>
+
+namespace
+{
+
+using namespace post;
+using tests::Point;
+
+struct Travel
+{
+    double minimum = -100000;
+    double maximum = 100000;
+};
+
+/// A table that turns about Z, and a head that tilts about Y.
+vx5axMachDef MakeMill(const Travel& tilt = {}, const Travel& turn = {})
+{
+    return {vx5axMachDef::TableHead,
+            {{{.direction = {0, 0, 1}, .minimum = turn.minimum, .maximum = turn.maximum},
+              {.direction = {0, 1, 0}, .point = {20, 0, 100}, .minimum = tilt.minimum, .maximum = tilt.maximum}}}};
+}
+
+PostingSetup MakeSetup()
+{
+    PostingSetup setup{.parameters = vxQDLParam(measures::vxUnitsFactory::Metric), .toolLength = 80};
+    setup.parameters.machineLimits = vxQDLParam::RotationalLimits;
+    return setup;
+}
+
+/// Where the axes stand while the tool goes along a line beside the centre of the table.
+struct Pose
+{
+    double turn;
+    double tilt;
+    vxPostedMove::Type type = vxPostedMove::Contour;
+};
+
+SourceMoves MakeSources(const vxMachDef& machine, const PostingSetup& setup, std::span<const Pose> poses)
+{
+    SourceMoves sources;
+    double x = 50;
+    for (const Pose& pose : poses)
+    {
+        auto place = tests::GetPose(machine, setup, {}, std::array{pose.turn, pose.tilt});
+        place.tip = {++x, 0, 0};
+        sources.moves.push_back({tests::MakeMove(machine, place), {.type = pose.type, .index = sources.moves.size()}});
+    }
+    return sources;
+}
+
+/// Where an axis turns further than it may from step to step.
+std::vector<std::size_t> FindJumps(const PostedSteps& steps)
+{
+    constexpr double LongestTurn = 3.02; // near a pole its tolerance is added
+    std::vector<std::size_t> jumps;
+    for (std::size_t index = 1; index < steps.size(); ++index)
+        if (GetLargestTurn(steps[index - 1], steps[index]) > LongestTurn)
+            jumps.push_back(index);
+    return jumps;
+}
+
+TEST(sequenceTest, TurnsOverWhereItHarmsLeast)
+{
+    constexpr auto Link = vxPostedMove::ConnectionInClearanceArea;
+    const Travel all;
+    const struct
+    {
+        const char* name;
+        Travel tilt;
+        Travel turn;
+        std::vector<Pose> poses;
+        std::optional<std::size_t> turnsOverBefore; ///< which move
+    } cases[] = {
+        {"starts as the rest needs it", {-10, 100}, all, {{0, -5}, {0, -8}, {180, 30}, {180, 40}}, {}},
+        {"through a pole", all, all, {{0, 10}, {0, -10}, {0, 10}}, {}},
+        {"over a pole with half a tilt", {0, 100}, all, {{0, 10}, {0, 0}, {180, 10}}, {}},
+        {"a corner in a pole", all, all, {{0, 10}, {0, 0}, {90, 10}}, {}},
+        {"beside a pole", all, all, {{0, 5}, {176, 5}}, {}},
+        {"along the end of an axis", {0, 30}, all, {{0, 30}, {60, 30}}, {}},
+        {"in a link", all, {0, 200}, {{60, 40}, {10, 40}, {8, 40, Link}, {5, 40}, {-10, 40}, {-60, 40}}, 2},
+        {"in a cut, as late as it can", all, {0, 200}, {{60, 40}, {10, 40}, {5, 40}, {-10, 40}, {-60, 40}}, 3},
+        {"in the midst of a cut", all, {0, 200}, {{60, 70}, {-60, 70}}, 1},
+    };
+    for (const auto& [name, tilt, turn, poses, turnsOverBefore] : cases)
+    {
+        SCOPED_TRACE(name);
+        const auto machine = MakeMill(tilt, turn);
+        const PostingSetup setup = MakeSetup();
+        const auto solver = MakePoseSolver(machine, setup);
+        const PostedSteps steps = PostInOrder(MakeSources(machine, setup, poses), *solver);
+        for (const PostedStep& step : steps)
+            EXPECT_FALSE(ExceedsRotaryLimitsModulo(step, machine, 1e-3));
+        const auto jumps = FindJumps(steps);
+        ASSERT_EQ(jumps.size(), turnsOverBefore ? 1 : 0);
+        if (!turnsOverBefore)
+            continue;
+        EXPECT_EQ(steps[jumps[0]].GetSource(), *turnsOverBefore);
+        // All of the path is gone: the tool stays at its place meanwhile.
+        EXPECT_LT(GetLength(steps[jumps[0]].GetToolpathPoint() - steps[jumps[0] - 1].GetToolpathPoint()), 1e-9);
+    }
+}
+
+TEST(sequenceTest, RefusesAStartOutsideTheLimits)
+{
+    const auto machine = MakeMill({0, 30});
+    const PostingSetup setup = MakeSetup();
+    const auto sources = MakeSources(machine, setup, std::array{Pose{0, 40}});
+    EXPECT_THAT([&] { (void)PostInOrder(sources, *MakePoseSolver(machine, setup)); },
+                tests::Raises<vxPostException>(codes::LimitsExceeded));
+}
+
+TEST(sequenceTest, StartsAsTheParametersSay)
+{
+    const auto machine = MakeMill();
+    const auto post = [&](auto set)
+    {
+        PostingSetup setup = MakeSetup();
+        set(setup.parameters);
+        const auto steps =
+            PostInOrder(MakeSources(machine, setup, std::array{Pose{-100, 30}}), *MakePoseSolver(machine, setup));
+        return std::pair(steps[0].GetAngles()[0], steps[0].GetAngles()[1]);
+    };
+    const auto expect = [](const std::pair<double, double>& angles, double turn, double tilt)
+    {
+        EXPECT_NEAR(angles.first, turn, 1e-6);
+        EXPECT_NEAR(angles.second, tilt, 1e-6);
+    };
+    expect(post([](vxQDLParam&) {}), 80, -30); // the smaller angles
+    expect(post([](vxQDLParam& parameters) { parameters.solutionForStartAngleType = vxQDLParam::UseSecondSolution; }),
+           -100,
+           30);
+    const auto prefer = [](vxQDLParam::StartAngleType type, double angle)
+    {
+        return [=](vxQDLParam& parameters)
+        {
+            parameters.startAngleType = type;
+            parameters.preferredStartAngle = angle;
+        };
+    };
+    expect(post(prefer(vxQDLParam::FirstSolution, 90)), 80, -30);
+    expect(post(prefer(vxQDLParam::FirstSolution, 250)), 260, 30);
+    expect(post(prefer(vxQDLParam::SecondSolution, 20)), -100, 30);
+}
+
+/// The axes of random machines wander about, and what they did is posted: they get there again without a jump.
+TEST(sequenceTest, GoesOnSmoothlyOnAnyMachine)
+{
+    std::mt19937 random{5};
+    std::uniform_real_distribution<double> pick(-1, 1);
+    const auto pickPoint = [&](double size) { return size * Point{pick(random), pick(random), pick(random)}; };
+    constexpr std::array Types = {vx5axMachDef::HeadHead, vx5axMachDef::TableHead, vx5axMachDef::TableTable};
+    for (std::size_t count = 0; count < 300; ++count)
+    {
+        const Point first = cadcam::GetNormalized(pickPoint(1));
+        const Point second = cadcam::GetNormalized(Cross(first, pickPoint(1)) + 0.5 * pick(random) * first);
+        const vx5axMachDef machine(Types[count % Types.size()],
+                                   {{{.direction = first, .point = pickPoint(50)},
+                                     {.direction = second, .point = pickPoint(50), .minimum = -200, .maximum = 200}}},
+                                   {.spindleDirection = cadcam::GetNormalized(pickPoint(1))});
+        PostingSetup setup = MakeSetup();
+        const auto toolpath = tests::MakeRandomToolpath(machine, setup, 30, count % 2 == 0 ? 2 : 20, random);
+        const auto solver = MakePoseSolver(machine, setup);
+        const PostedSteps steps = PostInOrder(CollectSourceMoves(toolpath, {}, true), *solver);
+        SCOPED_TRACE(count);
+        ASSERT_TRUE(FindJumps(steps).empty());
+    }
+}
+
+} // namespace
