@@ -1,5 +1,5 @@
-# Puts into FOLDER what PROGRAM needs to start elsewhere: the libraries of this system that a desktop may lack, and a link
-# to the component, NAME, which lies in the folder above.
+# Puts into FOLDER what a program needs there to start elsewhere: the libraries of this system that a desktop may lack, a
+# font, and a link to the component, NAME, which lies in the folder above.
 cmake_minimum_required(VERSION 3.25)
 
 # These belong to the C library, to X11 or to the driver of the graphics card, and must be those of the system.
@@ -15,3 +15,8 @@ foreach(library IN LISTS needed)
     file(COPY_FILE "${library}" "${FOLDER}/${name}" ONLY_IF_DIFFERENT)
 endforeach()
 file(CREATE_LINK "../${NAME}" "${FOLDER}/${NAME}" SYMBOLIC)
+find_file(font DejaVuSans.ttf PATHS /usr/share/fonts /usr/local/share/fonts PATH_SUFFIXES truetype/dejavu dejavu
+    dejavu-sans-fonts TTF NO_CACHE)
+if(font)
+    file(COPY "${font}" DESTINATION "${FOLDER}/fonts")
+endif()

@@ -7,6 +7,7 @@
 #include <platform/messages.h>
 
 #include <algorithm>
+#include <chrono>
 
 namespace
 {
@@ -17,18 +18,21 @@ constexpr std::u16string_view Help =
 
 constexpr platform::PixelSize WindowSize{1200, 800};
 
+/// For whether the screen or the window has gone, which no event tells.
+constexpr std::chrono::milliseconds LookInterval{1000};
+
 /// The window stands before the job is there.
-misc::vxstring ReadCaption(const misc::vxstring& path)
+vxRovanPresentationParams ReadParams(const misc::vxstring& path)
 {
     misc::vxStdInputStream stream(path);
     vxRovanPresentationParams params;
     vxRovanPresentationParamsBinInput(stream) >> params;
-    return params.GetCaption();
+    return params;
 }
 
-std::unique_ptr<platform::ViewWindow> OpenWindow(const misc::vxstring& path)
+std::unique_ptr<platform::ViewWindow> OpenWindow(const misc::vxstring& caption)
 {
-    auto window = platform::ViewWindow::Open(WindowSize, ReadCaption(path) + misc::vxstring(Help));
+    auto window = platform::ViewWindow::Open(WindowSize, caption + misc::vxstring(Help));
     if (window == nullptr)
         throw misc::vxException(0, u"There is no X11 screen. With --check the simulation runs without one.");
     return window;
@@ -36,10 +40,14 @@ std::unique_ptr<platform::ViewWindow> OpenWindow(const misc::vxstring& path)
 
 } // namespace
 
-Presentation::Presentation(const misc::vxstring& path) : m_window(OpenWindow(path))
+Presentation::Presentation(const misc::vxstring& path)
 {
+    const vxRovanPresentationParams look = ReadParams(path);
+    m_window = OpenWindow(look.GetCaption());
     vxRovanStartUpParams params;
     vxRovanFacade::ReadPresentationParamsBinFile(path, params);
+    params.SetBgType(look.GetBgType()); // the picture is empty until the job is there
+    params.SetBgGradient(look.GetBgGradient());
     misc::vxFileName file(path, false);
     m_simulation = vxRovanFacade::CreatePresentationFacade(m_window->GetNumber(), file, 0, nullptr, params, nullptr);
     m_window->SetHandler([this](const platform::WindowEvent& event) { Handle(event); });
@@ -48,10 +56,16 @@ Presentation::Presentation(const misc::vxstring& path) : m_window(OpenWindow(pat
 void Presentation::Show()
 {
     m_simulation->RunSimulation(false);
+    auto nextLook = std::chrono::steady_clock::now();
     while (!m_isClosed)
     {
-        platform::WaitForMessages();
+        platform::WaitForMessages(LookInterval);
         platform::HandleMessages();
+        if (const auto now = std::chrono::steady_clock::now(); now > nextLook)
+        {
+            nextLook = now + LookInterval;
+            m_isClosed = m_isClosed || m_window->GetSize().width == 0;
+        }
     }
 }
 

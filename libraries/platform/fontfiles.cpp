@@ -1,5 +1,8 @@
 #include <platform/fontfiles.h>
 
+#include <platform/path.h>
+#include <platform/process.h>
+
 #include <algorithm>
 #include <array>
 #include <cstdlib>
@@ -62,6 +65,7 @@ std::set<std::string> ListFolders()
     const char* const variable = std::getenv("HOME");
     const std::string home = variable != nullptr ? variable : "";
     std::set<std::string> folders{"/usr/share/fonts", "/usr/local/share/fonts", home + "/.local/share/fonts"};
+    folders.insert(ToExactSystemPath(GetLibraryFolder()) + "fonts"); // presentations bring one along
 
     Paths configurations = ListFiles("/etc/fonts/conf.d", false);
     configurations.emplace_back("/etc/fonts/fonts.conf");

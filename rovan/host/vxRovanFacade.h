@@ -241,10 +241,10 @@ public:
     /// @returns false without such a file
     /// @throws misc::vxException for a damaged one
     static bool ReadPresentationParamsBinFile(const misc::vxstring& path, vxRovanStartUpParams& params);
-    /// Writes one program that shows the loaded job, on its machine, to somebody who has none of this software. It looks
-    /// as it does now, and goes from the beginning. An old file stays until the new one is whole.
-    /// @param includesRuntime takes the compiler's libraries along, too. Computers with OpenGL have them, and newer ones
-    /// there may need newer ones.
+    /// Writes one program that shows the loaded job, on its machine, to somebody who has none of this software. It
+    /// looks as it does now, and goes from the beginning. An old file stays until the new one is whole.
+    /// @param includesRuntime takes the compiler's libraries along, too. Computers with OpenGL have them, and newer
+    /// ones there may need newer ones.
     /// @param title of its window; the name of the file when it is empty
     /// @throws exceptions::vxRovanException 55 when the folder "rovan-presentation" is missing beside the library
     void SaveAsExe(const misc::vxstring& path, bool includesRuntime, misc::vxstring title);

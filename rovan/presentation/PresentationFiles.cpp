@@ -55,6 +55,10 @@ void PresentationFiles::AddProgram(const misc::vxstring& folder, bool includesRu
     for (const platform::FolderEntry& entry : platform::ListFolder(folder))
         if (!entry.isFolder && (includesRuntime || !IsOfCompiler(entry.name)))
             Add(folder + entry.name, entry.name);
+    const misc::vxstring fonts = u"fonts\\";
+    if (misc::IsDirectory(folder + fonts))
+        for (const platform::FolderEntry& entry : platform::ListFolder(folder + fonts))
+            Add(folder + fonts + entry.name, fonts + entry.name);
 }
 
 misc::vxstring PresentationFiles::AddJob(const vxRovanShell& shell)
