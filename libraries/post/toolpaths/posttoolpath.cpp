@@ -6,6 +6,7 @@
 #include <post/toolpaths/movetimes.h>
 #include <post/toolpaths/poles.h>
 #include <post/toolpaths/sawdirections.h>
+#include <post/toolpaths/sawturns.h>
 #include <post/toolpaths/sequence.h>
 #include <post/toolpaths/specialcases.h>
 #include <post/toolpaths/turning.h>
@@ -87,6 +88,8 @@ catch (const vxPostException& error)
 PostedSteps PostMoves(const SourceMoves& sources, const PoseSolver& solver)
 {
     PostedSteps steps = PostSources(sources, solver);
+    if (!GetSawDirection(*sources.moves.front().move))
+        TurnPathToSaw(steps, solver);
     SmoothPoles(steps, solver, sources.arcs);
     UnwindAngles(steps);
     RetractAtLargeTurns(steps, solver);
