@@ -20,6 +20,12 @@ public:
     /// With directions of length 1.
     [[nodiscard]] const vxMachDef& GetMachDef() const noexcept { return m_solver->GetMachine(); }
 
+    /// From 1 for moves without rotary axes to 4 for those with three.
+    [[nodiscard]] std::uint32_t GetCreatorType() const noexcept
+    {
+        return 1 + static_cast<std::uint32_t>(GetMachDef().GetRotaryAxes().size());
+    }
+
     /// Posts a tool that stands somewhere, whatever it did before. Ways that lead out of the limits are empty.
     /// @param move in the frame of the part as it lies on the machine: the workpiece transform has been applied
     /// @throws vxPostException LimitsExceeded when no way is left; UnsupportedMovement, NoSolutionForAngles,

@@ -47,7 +47,7 @@ void WriteSettings(cadcam::RecordWriter& writer, const PoseSolver& solver, const
     writer(solver.GetMachine());
     for (const auto mode : setup.angleModes)
         writer(mode);
-    writer(setup.offset, setup.toolLength, setup.parameters, setup.dynamics, Transform(), options.hasLatheTool);
+    writer(setup.offset, setup.toolLength, setup.parameters, setup.dynamics, options.transform, options.hasLatheTool);
 }
 
 /// Month, day and year, then the time, each with two digits.
@@ -94,7 +94,7 @@ void WritePostingLog(const misc::vxstring& fileName, const cadcam::vxToolPath& t
     writer(true, true); // characters of two bytes, sizes of eight
     WriteSettings(writer, solver, options);
     writer(MakeLoggedTool(solver), toolpath);
-    writer(PostedToolpathRecord{steps, solver.GetMachine().GetRotaryAxes().size()});
+    writer(PostedToolpathRecord{steps, solver.GetMachine().GetRotaryAxes().size(), options.transform});
     stream.Close();
 }
 

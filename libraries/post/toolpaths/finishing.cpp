@@ -142,4 +142,26 @@ void RemoveDuplicates(PostedSteps& steps)
     steps.erase(kept + 1, steps.end());
 }
 
+void PlaceOnPart(PostedSteps& steps, const vxMachDef::Matrix& place)
+{
+    const auto move = [&place](vxMachDef::Point point, bool isDirection)
+    {
+        point.Transform(place, isDirection);
+        return point;
+    };
+    for (PostedStep& step : steps)
+    {
+        step.SetToolpathPoint(move(step.GetToolpathPoint(), false));
+        step.SetToolOrientation(move(step.GetToolOrientation(), true));
+        if (step.HasSawOrientation())
+            step.SetSawOrientation(move(step.GetSawOrientation(), true));
+        if (!step.GetHelixFitInfo())
+            continue;
+        vxHelixFitInfo arc = *step.GetHelixFitInfo();
+        arc.centre = move(arc.centre, false);
+        arc.axis = move(arc.axis, true);
+        step.SetHelixFitInfo(misc::MakeAutoPointer<vxHelixFitInfo>(arc));
+    }
+}
+
 } // namespace post

@@ -26,4 +26,7 @@ ROVAN_API void ApplyAngleModes(PostedSteps& steps, const PostingSetup& setup);
 /// Takes away steps in which no axis moves, but for those that an arc needs.
 ROVAN_API void RemoveDuplicates(PostedSteps& steps);
 
+/// Tells in another frame where the tool is on the part, and how it stands there. No axis moves for it.
+ROVAN_API void PlaceOnPart(PostedSteps& steps, const vxMachDef::Matrix& place);
+
 } // namespace post

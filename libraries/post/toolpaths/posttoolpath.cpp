@@ -6,6 +6,7 @@
 #include <post/toolpaths/movetimes.h>
 #include <post/toolpaths/poles.h>
 #include <post/toolpaths/sawdirections.h>
+#include <post/toolpaths/sawturns.h>
 #include <post/toolpaths/sequence.h>
 #include <post/toolpaths/specialcases.h>
 #include <post/toolpaths/turning.h>
@@ -30,13 +31,21 @@ void CheckUnits(const cadcam::vxToolPath& toolpath, const vxMachDef& machine)
     throw vxPostException(isMetric ? codes::MetricToolpath : codes::InchToolpath);
 }
 
+/// Where the frame of a toolpath lies on the machine.
+std::optional<Matrix> GetPlaceOnMachine(const vxMachDef& machine, const ToolpathOptions& options)
+{
+    const auto& workpiece = machine.GetTransforms().workpiece;
+    if (workpiece && options.transform)
+        return Matrix::Multiply(*workpiece, *options.transform);
+    const auto& place = workpiece ? workpiece : options.transform;
+    return place ? std::optional(*place) : std::nullopt;
+}
+
 /// As the workpiece transform puts it on the machine, and turned for that where a lathe tool needs it or the parameters
 /// ask for it.
 SourceMoves PlaceOnMachine(const cadcam::vxToolPath& toolpath, const PoseSolver& solver, const ToolpathOptions& options)
 {
-    std::optional<Matrix> place;
-    if (const auto& workpiece = solver.GetMachine().GetTransforms().workpiece; workpiece)
-        place = *workpiece;
+    const auto place = GetPlaceOnMachine(solver.GetMachine(), options);
     SourceMoves sources = CollectSourceMoves(toolpath, place, options.hasExtendedData);
     if (options.hasLatheTool)
     {
@@ -70,6 +79,15 @@ void CheckOrientations(const SourceMoves& sources, const PoseSolver& solver)
         throw vxPostException(codes::ToolTilts);
 }
 
+/// The workpiece transform, under which the posted moves lie, stays.
+void UndoTransform(PostedSteps& steps, const vxMachDef& machine, const Matrix& transform)
+{
+    const auto& workpiece = machine.GetTransforms().workpiece;
+    const Matrix inverse = transform.GetInverse();
+    PlaceOnPart(steps,
+                workpiece ? Matrix::Multiply(Matrix::Multiply(*workpiece, inverse), workpiece->GetInverse()) : inverse);
+}
+
 /// For a machine with one rotary axis it is the toolpath that is wrong when a direction can't be reached.
 PostedSteps PostSources(const SourceMoves& sources, const PoseSolver& solver)
 try
@@ -87,6 +105,8 @@ catch (const vxPostException& error)
 PostedSteps PostMoves(const SourceMoves& sources, const PoseSolver& solver)
 {
     PostedSteps steps = PostSources(sources, solver);
+    if (!GetSawDirection(*sources.moves.front().move))
+        TurnPathToSaw(steps, solver);
     SmoothPoles(steps, solver, sources.arcs);
     UnwindAngles(steps);
     RetractAtLargeTurns(steps, solver);
@@ -151,6 +171,8 @@ PostedSteps PostToolpath(const cadcam::vxToolPath& toolpath, const PoseSolver& s
     ComputeMoveTimes(steps, solver);
     if (solver.GetParameters().filterDuplicateMoves)
         RemoveDuplicates(steps);
+    if (options.transform && options.undoesTransform)
+        UndoTransform(steps, solver.GetMachine(), *options.transform);
     return steps;
 }
 

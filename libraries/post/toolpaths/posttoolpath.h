@@ -12,6 +12,11 @@ struct ToolpathOptions
     bool hasExtendedData = true; ///< moves without it are smaller
     bool isReversed = false;     ///< whether the last move comes first
     bool hasLatheTool = false;
+
+    /// Where the toolpath lies on the part. Empty for a toolpath that is in its frame.
+    misc::vxAutoPointer<const vxMachDef::Matrix> transform = {};
+    /// Whether posted moves tell places and directions as if there were no transform. The axes follow it all the same.
+    bool undoesTransform = false;
 };
 
 /// Posts all moves of a toolpath for any machine.

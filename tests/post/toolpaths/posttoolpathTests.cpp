@@ -5,6 +5,7 @@
 #include <misc/numbers/angles.h>
 
 #include <limits>
+#include <numbers>
 
 namespace
 {
@@ -207,6 +208,49 @@ TEST(posttoolpathTest, StaysWithinLimitsWhereItCan)
         for (const PostedStep& step : steps)
             ASSERT_FALSE(ExceedsRotaryLimits(step, *machine, 1e-4));
         ASSERT_NO_FATAL_FAILURE(tests::ExpectToolpath(toolpath, steps, *machine, setup, {.path = 5}));
+    }
+}
+
+/// A toolpath that lies otherwise on the part needs the same axis values as one that was made there.
+TEST(posttoolpathTest, PlacesToolpathsOnThePart)
+{
+    const double half = std::numbers::sqrt3 / 2;
+    const vxMachDef::Matrix turn{{half, -0.5, 0, 20, 0.5, half, 0, -10, 0, 0, 1, 5, 0, 0, 0, 1}};
+    const vxMachDef::Matrix workpiece{{0, -1, 0, 3, 1, 0, 0, 4, 0, 0, 1, 50, 0, 0, 0, 1}};
+    const auto toolpath = MakeRounds(1, 20);
+    cadcam::vxToolPath placed;
+    for (const auto& move : toolpath)
+        placed.AddMove(GetPlaced(*move, turn));
+    for (const bool hasWorkpiece : {false, true})
+    {
+        SCOPED_TRACE(hasWorkpiece);
+        vx5axMachDef machine;
+        if (hasWorkpiece)
+            machine.SetTransforms({.workpiece = misc::MakeAutoPointer<vxMachDef::Matrix>(workpiece)});
+        const auto solver = MakePoseSolver(machine, {.parameters = vxQDLParam(machine.GetUnits()), .toolLength = 80});
+        ToolpathOptions options{.transform = misc::MakeAutoPointer<vxMachDef::Matrix>(turn)};
+        const PostedSteps expected = PostToolpath(placed, *solver, {});
+        const PostedSteps steps = PostToolpath(toolpath, *solver, options);
+        options.undoesTransform = true;
+        const PostedSteps undone = PostToolpath(toolpath, *solver, options);
+        ASSERT_EQ(steps.size(), expected.size());
+        ASSERT_EQ(undone.size(), expected.size());
+        for (std::size_t index = 0; index < steps.size(); ++index)
+        {
+            EXPECT_LT(GetLength(steps[index].GetPoint() - expected[index].GetPoint()), 1e-9);
+            EXPECT_LT(GetLength(steps[index].GetToolpathPoint() - expected[index].GetToolpathPoint()), 1e-9);
+            EXPECT_EQ(undone[index].GetPoint(), steps[index].GetPoint());
+        }
+        const auto& first = *toolpath.begin();
+        tests::Point point = first->GetPosition();
+        tests::Point direction = first->GetOrientation();
+        if (hasWorkpiece)
+        {
+            point.Transform(workpiece);
+            direction.Transform(workpiece, true);
+        }
+        EXPECT_LT(GetLength(undone.front().GetToolpathPoint() - point), 1e-9);
+        EXPECT_LT(GetLength(undone.front().GetToolOrientation() - direction), 1e-9);
     }
 }
 
