@@ -34,8 +34,11 @@ bool IsCamera(const vxRovanView& view)
     return view.GetOrthoRight() != view.GetOrthoLeft() && view.GetOrthoTop() != view.GetOrthoBottom();
 }
 
-void PlaceCamera(vxIRovanViewService& service, const vxRovanPresentationParams& params, int view)
+void PlaceCamera(vxRovanFacade& facade, const vxRovanPresentationParams& params, int view)
 {
+    vxIRovanViewService& service = facade.GetViewService();
+    if (params.IsShowToolpath(view) != 0)
+        facade.EnableToolpath(true); // there was none before
     service.SetObjectGroupVisualState(Group::Tools, static_cast<ObjectGroupVisualState>(params.IsShowTool(view)));
     if (params.IsFocusTool(view))
         service.EnableToolFocus(true);
@@ -95,5 +98,5 @@ void LoadPresentation(vxRovanFacade& facade, HostedSimulation& simulation, const
                                                         u"current.keymap");
     SetBackground(service, params);
     facade.SetCaption(params.GetCaption());
-    ForEachView(service, [&](int view) { PlaceCamera(service, params, view); });
+    ForEachView(service, [&](int view) { PlaceCamera(facade, params, view); });
 }

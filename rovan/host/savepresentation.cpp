@@ -74,11 +74,12 @@ void DescribePicture(const vxIRovanViewService& service, Params& params)
     params.SetMultiviewLayout(static_cast<int>(service.GetMultiViewLayout()));
 }
 
-void DescribeView(const vxIRovanViewService& service, int view, Params& params)
+/// @param hasToolpath its group is visible from the start, also while there is none
+void DescribeView(const vxIRovanViewService& service, int view, bool hasToolpath, Params& params)
 {
     const auto get = [&service](Group group) { return static_cast<int>(service.GetObjectGroupVisualState(group)); };
     params.SetShowTool(get(Group::Tools), view);
-    params.SetShowToolpath(get(Group::Toolpath), view);
+    params.SetShowToolpath(hasToolpath ? get(Group::Toolpath) : 0, view);
     params.SetShowWorkpiece(get(Group::Workpiece), view);
     params.SetShowStock(get(Group::Stock), view);
     params.SetShowInitialStock(get(Group::InitialStock), view);
@@ -138,7 +139,8 @@ vxRovanPresentationParams DescribePresentation(vxRovanFacade& facade, HostedSimu
     if (simulation.GetPicture() != nullptr) // else it will begin as the host has wanted it at the start
         DescribePicture(service, params);
     AddBackground(files, params);
-    ForEachView(service, [&](int view) { DescribeView(service, view, params); });
+    const bool hasToolpath = simulation.toolpaths->IsToolpathGraphicAvailable();
+    ForEachView(service, [&](int view) { DescribeView(service, view, hasToolpath, params); });
     AddSettings(simulation, service, files);
     return params;
 }
