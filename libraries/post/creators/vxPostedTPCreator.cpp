@@ -45,6 +45,19 @@ void vxPostedTPCreator::CreatePostedToolpath(const cadcam::vxToolPath& toolpath,
 {
     PostedSteps steps = PostToolpath(toolpath, *m_solver, options);
     WriteEngineDebugLog(toolpath, *m_solver, options, steps);
+    AddSteps(std::move(steps), options);
+}
+
+void vxPostedTPCreator::CreatePostedToolpath(cadcam::vxToolPath&& toolpath, const ToolpathOptions& options)
+{
+    if (!HasEngineDebugLog())
+        return AddSteps(PostToolpath(std::move(toolpath), *m_solver, options), options);
+    CreatePostedToolpath(std::as_const(toolpath), options); // whose moves are logged at the end
+    toolpath.ReleaseMoves();
+}
+
+void vxPostedTPCreator::AddSteps(PostedSteps steps, const ToolpathOptions& options)
+{
     // A toolpath that runs backwards stands in front of those that were posted before it.
     m_postedMoves.insert(options.isReversed ? m_postedMoves.begin() : m_postedMoves.end(),
                          std::make_move_iterator(steps.begin()),

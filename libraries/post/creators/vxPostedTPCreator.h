@@ -40,6 +40,9 @@ public:
     /// the machine; see toolpaths/posttoolpath.h for the others
     void CreatePostedToolpath(const cadcam::vxToolPath& toolpath, const ToolpathOptions& options = {});
 
+    /// The same with less memory: the moves of the toolpath are freed on the way.
+    void CreatePostedToolpath(cadcam::vxToolPath&& toolpath, const ToolpathOptions& options = {});
+
     /// In the order in which the machine goes through them.
     [[nodiscard]] const PostedSteps& GetPostedMoves() const noexcept { return m_postedMoves; }
     void ClearPostedMoves() noexcept { m_postedMoves.clear(); }
@@ -51,6 +54,8 @@ protected:
     vxPostedTPCreator& operator=(const vxPostedTPCreator&) = default;
 
 private:
+    void AddSteps(PostedSteps steps, const ToolpathOptions& options);
+
     /// Adds or takes away whole turns, where they bring an axis within its limits or the setup asks for them.
     void TurnAsAsked(vxPostedMove& move) const;
 

@@ -98,6 +98,16 @@ void WritePostingLog(const misc::vxstring& fileName, const cadcam::vxToolPath& t
     stream.Close();
 }
 
+bool HasEngineDebugLog() noexcept
+try
+{
+    return !FindLogFolder().empty();
+}
+catch (...) // then nothing will be logged either
+{
+    return false;
+}
+
 void WriteEngineDebugLog(const cadcam::vxToolPath& toolpath, const PoseSolver& solver, const ToolpathOptions& options,
                          const PostedSteps& steps) noexcept
 try

@@ -45,6 +45,9 @@ std::optional<Matrix> GetPlaceOnMachine(const vxMachDef& machine, const Toolpath
 /// ask for it.
 SourceMoves PlaceOnMachine(const cadcam::vxToolPath& toolpath, const PoseSolver& solver, const ToolpathOptions& options)
 {
+    if (toolpath.IsEmpty())
+        return {};
+    CheckUnits(toolpath, solver.GetMachine());
     const auto place = GetPlaceOnMachine(solver.GetMachine(), options);
     SourceMoves sources = CollectSourceMoves(toolpath, place, options.hasExtendedData);
     if (options.hasLatheTool)
@@ -148,14 +151,10 @@ PostedSteps PostWithinLimits(const SourceMoves& sources, const PoseSolver& solve
     return steps;
 }
 
-} // namespace
-
-PostedSteps PostToolpath(const cadcam::vxToolPath& toolpath, const PoseSolver& solver, const ToolpathOptions& options)
+PostedSteps PostPlaced(SourceMoves sources, const PoseSolver& solver, const ToolpathOptions& options)
 {
-    if (toolpath.IsEmpty())
+    if (sources.moves.empty())
         return {};
-    CheckUnits(toolpath, solver.GetMachine());
-    SourceMoves sources = PlaceOnMachine(toolpath, solver, options);
     const bool needsSaw = solver.GetMachine().GetMachineType() == vxMachDef::ChainSaw;
     if (needsSaw && sources.moves.front().move->GetKind() != cadcam::vxCNCMove::Kind::SixAxis)
         AddSawDirections(sources);
@@ -174,6 +173,20 @@ PostedSteps PostToolpath(const cadcam::vxToolPath& toolpath, const PoseSolver& s
     if (options.transform && options.undoesTransform)
         UndoTransform(steps, solver.GetMachine(), *options.transform);
     return steps;
+}
+
+} // namespace
+
+PostedSteps PostToolpath(const cadcam::vxToolPath& toolpath, const PoseSolver& solver, const ToolpathOptions& options)
+{
+    return PostPlaced(PlaceOnMachine(toolpath, solver, options), solver, options);
+}
+
+PostedSteps PostToolpath(cadcam::vxToolPath&& toolpath, const PoseSolver& solver, const ToolpathOptions& options)
+{
+    SourceMoves sources = PlaceOnMachine(toolpath, solver, options);
+    toolpath.ReleaseMoves();
+    return PostPlaced(std::move(sources), solver, options);
 }
 
 } // namespace post

@@ -26,4 +26,8 @@ struct ToolpathOptions
 [[nodiscard]] ROVAN_API PostedSteps PostToolpath(const cadcam::vxToolPath& toolpath, const PoseSolver& solver,
                                                  const ToolpathOptions& options);
 
+/// The same with less memory: once it has been read, the toolpath has no moves any more.
+[[nodiscard]] ROVAN_API PostedSteps PostToolpath(cadcam::vxToolPath&& toolpath, const PoseSolver& solver,
+                                                 const ToolpathOptions& options);
+
 } // namespace post

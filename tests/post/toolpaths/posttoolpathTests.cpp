@@ -1,6 +1,8 @@
 #include <tests/post/toolpaths/ToolpathJudge.h>
 
+#include <post/creators/makepostedtpcreator.h>
 #include <post/moves/limits.h>
+#include <post/vxPostException.h>
 
 #include <misc/numbers/angles.h>
 
@@ -252,6 +254,23 @@ TEST(posttoolpathTest, PlacesToolpathsOnThePart)
         EXPECT_LT(GetLength(undone.front().GetToolpathPoint() - point), 1e-9);
         EXPECT_LT(GetLength(undone.front().GetToolOrientation() - direction), 1e-9);
     }
+}
+
+TEST(posttoolpathTest, FreesToolpathsThatAreGivenAway)
+{
+    const vx5axMachDef machine;
+    const auto creator = MakePostedTPCreator(machine.Clone(), {.parameters = vxQDLParam(machine.GetUnits())});
+    cadcam::vxToolPath toolpath = MakeRounds(1, 20);
+    creator->CreatePostedToolpath(toolpath);
+    const PostedSteps expected = creator->GetPostedMoves();
+    creator->ClearPostedMoves();
+    cadcam::vxToolPath inInches;
+    inInches.SetUnits(measures::vxUnitsFactory::Inch);
+    inInches.AddMove(*toolpath.begin());
+    EXPECT_THROW(creator->CreatePostedToolpath(std::move(inInches)), vxPostException);
+    creator->CreatePostedToolpath(std::move(toolpath));
+    EXPECT_TRUE(toolpath.IsEmpty()); // NOLINT(bugprone-use-after-move): it says what is left
+    EXPECT_EQ(creator->GetPostedMoves(), expected);
 }
 
 } // namespace
