@@ -13,6 +13,8 @@
 #include <misc/files/vxStdInputStream.h>
 #include <misc/xml/xmlfile.h>
 
+#include <algorithm>
+
 namespace vxMachDefReader
 {
 namespace
@@ -49,6 +51,14 @@ vxPostDefinitionRecord ReadWith(const post::BinaryPostDefinition& binary, rovan:
     return record;
 }
 
+/// Whether a post definition says which axes count, or there is none of that name.
+bool ListsAxes(const rovan::vxRovanMachDef& machine, const misc::vxstring& identifier)
+{
+    const auto& all = machine.GetPostDefinitions();
+    const auto found = identifier.empty() ? all.begin() : std::ranges::find(all, identifier, &vxGenericPostDef::name);
+    return found == all.end() ? !identifier.empty() : !found->axes.empty();
+}
+
 } // namespace
 
 vxPostDefinitionRecord ReadFile(const misc::vxstring& machineFile, const Request& request)
@@ -63,10 +73,20 @@ vxPostDefinitionRecord ReadFile(const misc::vxstring& machineFile, const Request
     vxIMachineStream files(machineFile);
     const auto machine = rovan::vxV2XMLReader(files).Read(
         *document, {.loadMeshes = false, .skipCollisionChecks = true, .createMissingStocks = false});
+    if (!misc::FileExists(binaryFile.GetFullPath()))
+        return Read(*machine, request);
     const bool isOld = rovan::ReadVersion(*document).value_or(0) < rovan::FirstPostSettingsVersion;
-    if (isOld && misc::FileExists(binaryFile.GetFullPath()))
-        return ReadWith(ReadBinaryFile(binaryFile.GetFullPath()), *machine, request);
-    return Read(*machine, request);
+    if (!isOld)
+        try
+        {
+            return Read(*machine, request);
+        }
+        catch (const misc::vxException&)
+        {
+            if (ListsAxes(*machine, request.identifier))
+                throw;
+        }
+    return ReadWith(ReadBinaryFile(binaryFile.GetFullPath()), *machine, request);
 }
 
 } // namespace vxMachDefReader

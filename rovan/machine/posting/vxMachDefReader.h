@@ -29,6 +29,8 @@ struct Request
 
 /// The same from the file of a machine. Beside one of a version that had no post definitions yet, old software has kept
 /// them in a file of the same name with the extension "kvr": it counts then.
+/// It also does where the machine's own trees don't tell which axes posting is to use, and no post definition lists
+/// them.
 /// @throws vxQuadrelException NoMachineFile for a file with another extension than "xml"
 [[nodiscard]] ROVAN_API vxPostDefinitionRecord ReadFile(const misc::vxstring& machineFile, const Request& request = {});
 

@@ -562,6 +562,29 @@ TEST(vxMachDefReader, TakesTheFileBesideAnOldMachine)
     EXPECT_THAT([&] { static_cast<void>(vxMachDefReader::ReadFile(folder.GetPath("machine.kvr"))); }, Raises(5300));
 }
 
+/// Nothing else says which axes of a lathe are for posting.
+TEST(vxMachDefReader, TakesTheFileBesideAMachineThatItCantRead)
+{
+    const vxPostDefinitionRecord known =
+        vxMachDefReader::Read(*LoadSample("millturn", GetExampleOfPostDefinition()), {.identifier = u"main spindle"});
+    const MachineFolder folder;
+    WriteBytes(folder.GetSystemPath("machine.xml"), ReadBytes(DataFile("../samples/machines/millturn/millturn.xml")));
+    const auto read = [&](const misc::vxstring& identifier = {})
+    { return vxMachDefReader::ReadFile(folder.GetPath(), {.identifier = identifier}); };
+    EXPECT_THAT([&] { static_cast<void>(read()); }, Raises(codes::EqualRotationDirections));
+    WriteBytes(folder.GetSystemPath("machine.kvr"),
+               "KVR " + ToBytes(2003,
+                                true,
+                                true,
+                                *known.machine,
+                                known.axisNames,
+                                vxGenericPostDef::DetectionMode::ManualMode,
+                                known.dynamics));
+    EXPECT_EQ(read().axisNames, known.axisNames);
+    EXPECT_EQ(read().machine->GetTurningType(), 1);
+    EXPECT_THAT([&] { static_cast<void>(read(u"other")); }, Raises(codes::UnknownPostSettings));
+}
+
 TEST(vxMachDefReader, LeavesTheMachineAsItIs)
 {
     const MachineFolder folder;
