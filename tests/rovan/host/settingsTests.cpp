@@ -205,6 +205,7 @@ std::map<std::string, Case> ListOthers()
         {"embeddedmovelistdisplayenabled", Look("1")},
         {"embeddedmovelistposition", Look("top_left", "embeddedmovelistdisplayenabled=1\n")},
         {"invalidTimeInfoThreshold", AskShell("7", GetSetting(&Settings::invalidTimeDataThreshold))},
+        {"coreEngine", AskShell("1", GetSetting(&Settings::coreEngine))},
         {"maxFrameRate", AskShell("25", GetSetting(&Settings::maxFrameRate))},
         {"respectRTCPOnDuringRapidMoves", AskShell("1", GetSetting(&Settings::respectsRTCPOnDuringRapidMoves))},
         {"resourcefilename", AskShell("\\texts.dll", GetSetting(&Settings::resourceFileName))},
