@@ -153,8 +153,10 @@ void PoseSolver::UpdateDirections(PostedStep& step) const
             machine, static_cast<const vx6axCSMachDef&>(machine).GetSawDirection(), step.GetAngles()));
 }
 
-misc::vxAutoPointer<const PoseSolver> MakePoseSolver(const vxMachDef& machine, const PostingSetup& setup)
+misc::vxAutoPointer<const PoseSolver> MakePoseSolver(const vxMachDef& machine, const PostingSetup& givenSetup)
 {
+    PostingSetup setup = givenSetup;
+    setup.parameters.SetUnits(machine.GetUnits());
     switch (machine.GetMachineType())
     {
     case vxMachDef::ThreeAxis:

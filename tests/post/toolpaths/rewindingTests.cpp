@@ -2,6 +2,7 @@
 
 #include <post/moves/limits.h>
 #include <post/moves/vxPosted5axMove.h>
+#include <post/toolpaths/finishing.h>
 #include <post/toolpaths/keeplimits.h>
 #include <post/toolpaths/rewinding.h>
 #include <post/vxPostException.h>
@@ -236,6 +237,19 @@ TEST(rewindingTest, DrawsTheToolBackAsFarAsTheMachineGoes)
         ASSERT_TRUE(KeepRotaryLimits(steps, *solver));
         EXPECT_NEAR(steps[2].GetPoint().z, height + std::min(room, 100.0), 1e-9);
     }
+}
+
+/// A machine in inches doesn't take 100 mm for 100 inches.
+TEST(rewindingTest, TakesParametersInAnyUnits)
+{
+    const vx5axMachDef machine(vx5axMachDef::TableHead, {C, B}, {.units = measures::vxUnitsFactory::Inch});
+    PostingSetup setup = MakeSetup(machine);
+    setup.parameters = vxQDLParam(measures::vxUnitsFactory::Metric);
+    const auto solver = MakePoseSolver(machine, setup);
+    PostedSteps steps = MakeSteps(*solver, {0, 150});
+    RetractAtLargeTurns(steps, *solver);
+    ASSERT_EQ(steps.size(), 4);
+    EXPECT_NEAR(steps[1].GetPoint().z - steps[0].GetPoint().z, 100 / 25.4, 1e-9);
 }
 
 /// Whatever axis winds, however far it travels.
