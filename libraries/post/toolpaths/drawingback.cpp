@@ -1,10 +1,7 @@
 #include <post/toolpaths/drawingback.h>
 
+#include <post/toolpaths/clearing.h>
 #include <post/toolpaths/retracts.h>
-#include <post/vxPostException.h>
-
-#include <cadcam/values/tolerances.h>
-#include <cadcam/values/vectors.h>
 
 namespace post
 {
@@ -26,7 +23,8 @@ bool LeadsThroughAir(const PostedStep& previous, const PostedStep& next) noexcep
     return IsDrawnBack(previous) && IsDrawnBack(next);
 }
 
-PostedStep DrawBack(const PostedStep& step, const PostedStep& next, const PoseSolver& solver)
+PostedStep DrawBack(const PostedStep& step, const PostedStep& next, std::size_t axis, double turn,
+                    const PartExtent& part, const PoseSolver& solver)
 {
     if (IsDrawnBack(step))
     {
@@ -34,12 +32,14 @@ PostedStep DrawBack(const PostedStep& step, const PostedStep& next, const PoseSo
         same.SetMoveType(vxPostedMove::RewindRetract);
         return same;
     }
-    PostedStep retracted = MakeRetract(step, next, vxPostedMove::RewindRetract, solver);
-    const vxQDLParam& parameters = solver.GetParameters();
-    const bool isWanted = parameters.retractToolAtMaxEnable || parameters.retractDistForLargeAngleChange != 0;
-    if (isWanted && GetLength(retracted.GetToolpathPoint() - step.GetToolpathPoint()) <= cadcam::Rounding)
-        throw vxPostException(codes::NoRewinding);
-    return retracted;
+    const auto make = [&](double times) -> TurnInAir
+    {
+        const PostedStep retracted = MakeRetract(step, next, vxPostedMove::RewindRetract, solver, times);
+        PostedStep turned = retracted;
+        turned.GetAngles()[axis] += turn;
+        return {retracted, turned};
+    };
+    return KeepClear(make, step, part, solver)[0];
 }
 
 PostedStep MakeApproach(const PostedStep& step, const PostedStep& next)

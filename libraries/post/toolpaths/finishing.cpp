@@ -1,6 +1,7 @@
 #include <post/toolpaths/finishing.h>
 
 #include <post/kinematics/machinepoints.h>
+#include <post/toolpaths/clearing.h>
 #include <post/toolpaths/insertsteps.h>
 #include <post/toolpaths/retracts.h>
 
@@ -10,6 +11,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <optional>
 
 namespace post
 {
@@ -82,13 +84,20 @@ void UnwindAngles(PostedSteps& steps)
 
 void RetractAtLargeTurns(PostedSteps& steps, const PoseSolver& solver)
 {
+    std::optional<PartExtent> part;
     InsertSteps(steps,
                 [&](const PostedStep& previous, const PostedStep& step, PostedSteps& inserted)
                 {
                     if (step.IsRapid() || GetLargestTurn(previous, step) <= solver.GetParameters().angleChangeLimit)
                         return;
-                    inserted.push_back(MakeRetract(previous, step, vxPostedMove::Retract, solver));
-                    inserted.push_back(MakeRetract(step, step, vxPostedMove::ConnectionInClearanceArea, solver));
+                    if (!part)
+                        part.emplace(steps);
+                    const auto make = [&](double times) -> TurnInAir
+                    {
+                        return {MakeRetract(previous, step, vxPostedMove::Retract, solver, times),
+                                MakeRetract(step, step, vxPostedMove::ConnectionInClearanceArea, solver, times)};
+                    };
+                    std::ranges::move(KeepClear(make, previous, *part, solver), std::back_inserter(inserted));
                 });
 }
 

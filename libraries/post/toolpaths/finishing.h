@@ -12,6 +12,8 @@ namespace post
 ROVAN_API void UnwindAngles(PostedSteps& steps);
 
 /// Draws the tool back and lets it come back where a rotary axis turns by more than the parameters allow.
+/// @throws vxPostException NoRewinding where the tool would pass through the part however far it is drawn back; all
+/// steps are left as they were
 ROVAN_API void RetractAtLargeTurns(PostedSteps& steps, const PoseSolver& solver);
 
 /// Gives the steps on each arc its record. Hosts know none from machines with a fixed third rotary axis.

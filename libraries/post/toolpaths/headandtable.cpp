@@ -5,6 +5,7 @@
 #include <post/toolpaths/finishing.h>
 #include <post/toolpaths/insertedmoves.h>
 #include <post/toolpaths/keeplimits.h>
+#include <post/vxPostException.h>
 
 #include <algorithm>
 #include <cmath>
@@ -109,11 +110,25 @@ private:
         if (m_axis.HasSaw())
             TurnTableInsteadOfSaw();
         UnwindAngles(m_steps);
-        RetractAtLargeTurns(m_steps, m_solver);
-        const bool isInside = TryRotaryLimits(m_steps, m_solver);
+        const bool isInside = TryRetracting() && TryRotaryLimits(m_steps, m_solver);
         for (PostedStep& step : m_steps)
             SettleLockedAxes(step, m_solver.GetMachine().GetLinearAxes());
         return isInside;
+    }
+
+    /// @returns false where the tool can't be drawn back far enough on that side
+    /// @throws vxPostException NoRewinding when there is no other side
+    bool TryRetracting()
+    try
+    {
+        RetractAtLargeTurns(m_steps, m_solver);
+        return true;
+    }
+    catch (const vxPostException& error)
+    {
+        if (error.GetErrorCode() != codes::NoRewinding || m_isForced)
+            throw;
+        return false;
     }
 
     /// Where the tip stays in its place and only the saw turns, the table turns in its stead, if the linear axes can

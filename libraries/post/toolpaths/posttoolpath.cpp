@@ -15,6 +15,7 @@
 #include <cadcam/values/vectors.h>
 
 #include <algorithm>
+#include <optional>
 
 namespace post
 {
@@ -134,21 +135,41 @@ PostingSetup Change(PostingSetup setup, const Start& start) noexcept
     return setup;
 }
 
-/// Begins otherwise before it gives up on the limits of the rotary axes.
+/// @returns nothing where the tool can't be drawn back far enough to turn
+std::optional<PostedSteps> TryPosting(const SourceMoves& sources, const PoseSolver& solver)
+try
+{
+    return PostMoves(sources, solver);
+}
+catch (const vxPostException& error)
+{
+    if (error.GetErrorCode() != codes::NoRewinding)
+        throw;
+    return {};
+}
+
+/// Begins otherwise before it gives up on the limits of the rotary axes, or on room to turn.
 PostedSteps PostWithinLimits(const SourceMoves& sources, const PoseSolver& solver)
 {
-    PostedSteps steps = PostMoves(sources, solver);
-    if (TryRotaryLimits(steps, solver) || !solver.GetParameters().retractAndRewindEnable ||
-        solver.GetMachine().GetRotaryAxes().size() < 2)
-        return steps;
+    std::optional<PostedSteps> steps = TryPosting(sources, solver);
+    if (steps && TryRotaryLimits(*steps, solver))
+        return std::move(*steps);
+    const auto giveUp = [&]
+    {
+        if (!steps)
+            throw vxPostException(codes::NoRewinding);
+        return std::move(*steps);
+    };
+    if (!solver.GetParameters().retractAndRewindEnable || solver.GetMachine().GetRotaryAxes().size() < 2)
+        return giveUp();
     for (const Start& start : {Start{true, true}, Start{false, false}, Start{true, false}})
     {
         const auto other = MakePoseSolver(solver.GetMachine(), Change(solver.GetSetup(), start));
-        PostedSteps others = PostMoves(sources, *other);
-        if (TryRotaryLimits(others, *other))
-            return others;
+        std::optional<PostedSteps> others = TryPosting(sources, *other);
+        if (others && TryRotaryLimits(*others, *other))
+            return std::move(*others);
     }
-    return steps;
+    return giveUp();
 }
 
 PostedSteps PostPlaced(SourceMoves sources, const PoseSolver& solver, const ToolpathOptions& options)

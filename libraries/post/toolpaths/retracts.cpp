@@ -11,7 +11,7 @@ namespace post
 namespace
 {
 
-misc::vxAutoPointer<vxPostedMove> Retract(const PostedStep& step, const PoseSolver& solver)
+misc::vxAutoPointer<vxPostedMove> Retract(const PostedStep& step, const PoseSolver& solver, double times)
 {
     const vxMachDef& machine = solver.GetMachine();
     const PostingSetup& setup = solver.GetSetup();
@@ -25,7 +25,7 @@ misc::vxAutoPointer<vxPostedMove> Retract(const PostedStep& step, const PoseSolv
     if (parameters.retractToolAtMaxEnable)
         return retractToLimits();
     auto retracted = ShiftAlongToolOrientation(
-        step, machine, setup.offset, setup.toolLength, parameters.retractDistForLargeAngleChange);
+        step, machine, setup.offset, setup.toolLength, times * parameters.retractDistForLargeAngleChange);
     if (parameters.KeepsLinearLimits() && ExceedsLinearLimits(*retracted, machine, cadcam::Rounding))
         return retractToLimits();
     return retracted;
@@ -34,9 +34,9 @@ misc::vxAutoPointer<vxPostedMove> Retract(const PostedStep& step, const PoseSolv
 } // namespace
 
 PostedStep MakeRetract(const PostedStep& step, const PostedStep& next, vxPostedMove::Type type,
-                       const PoseSolver& solver)
+                       const PoseSolver& solver, double times)
 {
-    PostedStep retracted(*Retract(step, solver), next.GetSource(), true);
+    PostedStep retracted(*Retract(step, solver, times), next.GetSource(), true);
     retracted.SetMoveType(type);
     retracted.SetHelixFitInfo({});
     if (!next.IsExtendedDataMissing() && !retracted.IsExtendedDataMissing())

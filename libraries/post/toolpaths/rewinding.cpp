@@ -89,10 +89,10 @@ PostedStep MakeStepAtLimit(const PostedStep& previous, const PostedStep& next, s
 
 /// Turns an axis back after a step, with the tool drawn back and the linear axes at rest.
 /// @param turn whole turns, in degrees
-void AddRewind(const PostedStep& step, const PostedStep& next, std::size_t axis, double turn, const PoseSolver& solver,
-               PostedSteps& steps)
+void AddRewind(const PostedStep& step, const PostedStep& next, std::size_t axis, double turn, const PartExtent& part,
+               const PoseSolver& solver, PostedSteps& steps)
 {
-    PostedStep turned = DrawBack(step, next, solver);
+    PostedStep turned = DrawBack(step, next, axis, turn, part, solver);
     steps.push_back(turned);
     turned.SetMoveType(vxPostedMove::Rewind);
     const double start = std::as_const(turned).GetAngles()[axis];
@@ -117,7 +117,7 @@ void AddRewind(const PostedStep& step, const PostedStep& next, std::size_t axis,
 
 /// What stands between two stretches.
 PostedSteps JoinStretches(const PostedSteps& steps, std::size_t axis, const TurnedStretch& from,
-                          const TurnedStretch& to, const PoseSolver& solver)
+                          const TurnedStretch& to, const PartExtent& part, const PoseSolver& solver)
 {
     PostedSteps joint;
     if (LeadsThroughAir(steps[to.first - 1], steps[to.first]))
@@ -137,7 +137,7 @@ PostedSteps JoinStretches(const PostedSteps& steps, std::size_t axis, const Turn
             joint.push_back(previous);
         }
     }
-    AddRewind(previous, next, axis, WholeTurn * (to.turns - from.turns), solver, joint);
+    AddRewind(previous, next, axis, WholeTurn * (to.turns - from.turns), part, solver, joint);
     return joint;
 }
 
@@ -197,9 +197,10 @@ void AddTurns(PostedSteps& steps, std::size_t axis, const std::vector<TurnedStre
               const PoseSolver& solver)
 {
     std::vector<Insertion> joints;
+    const PartExtent part(stretches.size() > 1 ? steps : PostedSteps());
     for (std::size_t index = 1; index < stretches.size(); ++index)
         joints.push_back(
-            {stretches[index].first, JoinStretches(steps, axis, stretches[index - 1], stretches[index], solver)});
+            {stretches[index].first, JoinStretches(steps, axis, stretches[index - 1], stretches[index], part, solver)});
 
     for (std::size_t index = 0; index < stretches.size(); ++index)
     {

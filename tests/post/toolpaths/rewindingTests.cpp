@@ -8,6 +8,7 @@
 #include <post/vxPostException.h>
 
 #include <limits>
+#include <numbers>
 
 namespace
 {
@@ -69,8 +70,10 @@ void ExpectNoSurprise(const PostedSteps& steps, const vxMachDef& machine, const 
         const Point direction = getPose(step).direction;
         if (step.GetMoveType() == RewindRetract || step.GetMoveType() == RewindApproach)
         {
-            const double distance = step.GetMoveType() == RewindRetract ? 100 : -100;
-            ASSERT_LT(GetLength(way - distance * direction), 100 * tests::Exactness().direction);
+            const double distance = Dot(way, direction);
+            const double tolerance = std::abs(distance) * tests::Exactness().direction;
+            ASSERT_GT(step.GetMoveType() == RewindRetract ? distance : -distance, 100 - tolerance);
+            ASSERT_LT(GetLength(way - distance * direction), tolerance);
             ASSERT_EQ(turn, 0);
         }
         if (step.GetMoveType() == Rewind)
@@ -219,7 +222,8 @@ TEST(rewindingTest, ChoosesItsPlace)
 /// A part near the end of travel isn't refused, but no axis turns far with the tool in a cut.
 TEST(rewindingTest, DrawsTheToolBackAsFarAsTheMachineGoes)
 {
-    for (const auto& [room, isPossible] : {std::pair{1000.0, true}, std::pair{30.0, true}, std::pair{0.0, false}})
+    for (const auto& [room, isPossible] :
+         {std::pair{1000.0, true}, std::pair{30.0, true}, std::pair{0.0001, false}, std::pair{0.0, false}})
     {
         vx5axMachDef machine = MakeMachine(0, 360);
         PostingSetup setup = MakeSetup(machine);
@@ -236,6 +240,92 @@ TEST(rewindingTest, DrawsTheToolBackAsFarAsTheMachineGoes)
         }
         ASSERT_TRUE(KeepRotaryLimits(steps, *solver));
         EXPECT_NEAR(steps[2].GetPoint().z, height + std::min(room, 100.0), 1e-9);
+    }
+}
+
+/// How near the tip comes to a part while axes turn with the tool drawn back.
+/// @param measure gives the distance of a point from the part, less than 0 inside
+template <class Measure>
+double FindLeastRoom(const PostedSteps& steps, const vxMachDef& machine, const PostingSetup& setup,
+                     const Measure& measure)
+{
+    double least = std::numeric_limits<double>::infinity();
+    for (std::size_t index = 1; index < steps.size(); ++index)
+    {
+        const PostedStep& from = steps[index - 1];
+        const PostedStep& to = steps[index];
+        if (to.GetMoveType() != Rewind && to.GetMoveType() != ConnectionInClearanceArea)
+            continue;
+        for (int part = 0; part <= 100; ++part)
+        {
+            const double share = part / 100.0;
+            const std::array angles = {std::lerp(from.GetAngles()[0], to.GetAngles()[0], share),
+                                       std::lerp(from.GetAngles()[1], to.GetAngles()[1], share)};
+            const Point values = (1 - share) * from.GetPoint() + share * to.GetPoint();
+            least = std::min(least, measure(tests::GetPose(machine, setup, values, angles).tip));
+        }
+    }
+    return least;
+}
+
+/// A table that has to turn round since X doesn't reach the other half of the part, while the tool goes from one side
+/// to the other.
+TEST(rewindingTest, TurnsOverAboveThePart)
+{
+    const RotaryAxis head = {.direction = {1, 0, 0}, .minimum = -110, .maximum = 110};
+    RotaryAxis table = head;
+    table.point = {0, 0, 20};
+    const LinearAxes axes = {.minimum = {-20, -500, 0}, .maximum = {150, 500, 600}};
+    for (const auto& machine : {vx5axMachDef(vx5axMachDef::TableHead, {C, head}, {.linearAxes = axes}),
+                                vx5axMachDef(vx5axMachDef::TableTable, {C, table}, {.linearAxes = axes})})
+        for (const double y : {0.0, -150.0})
+        {
+            PostingSetup setup{.parameters = vxQDLParam(machine.GetUnits()), .toolLength = 150};
+            setup.parameters.machineLimits = vxQDLParam::AllLimits;
+            cadcam::vxToolPath toolpath;
+            for (const double x : {100.0, -100.0})
+                toolpath.AddMove(tests::MakeMove(machine, {{x, y, 30}, {0, std::sqrt(0.75), 0.5}, {}}));
+            const auto steps = PostToolpath(toolpath, *MakePoseSolver(machine, setup), {});
+            const double room = FindLeastRoom(steps, machine, setup, [](const Point& tip) { return tip.z - 30; });
+            EXPECT_GT(room, 0) << y;
+            EXPECT_LT(room, 1000) << y; // it does turn over
+        }
+}
+
+/// The tool goes twice round a long blade. Where the machine doesn't let it out far enough, it isn't turned back.
+TEST(rewindingTest, LetsLongPartsPass)
+{
+    const RotaryAxis table = {.direction = {1, 0, 0}, .minimum = -110, .maximum = 30};
+    for (const auto& [travel, isPossible] : {std::pair{2000.0, true}, std::pair{351.0, true}, std::pair{350.1, false}})
+    {
+        vx5axMachDef machine(vx5axMachDef::TableTable, {C, table});
+        machine.GetRotaryAxes()[0].minimum = 0;
+        machine.GetRotaryAxes()[0].maximum = 360;
+        machine.SetTranslationLimits({-travel, -travel, -travel}, {travel, travel, travel});
+        PostingSetup setup{.parameters = vxQDLParam(machine.GetUnits()), .toolLength = 150};
+        setup.parameters.machineLimits = vxQDLParam::AllLimits;
+        cadcam::vxToolPath toolpath;
+        for (int degrees = 17; degrees <= 737; ++degrees)
+        {
+            const double angle = degrees * std::numbers::pi / 180;
+            const Point normal = {std::cos(angle) / 200, std::sin(angle) / 50, 0};
+            toolpath.AddMove(tests::MakeMove(machine,
+                                             {{200 * std::cos(angle), 50 * std::sin(angle), 50 - degrees / 72.0},
+                                              cadcam::GetNormalized(normal),
+                                              {}}));
+        }
+        const auto solver = MakePoseSolver(machine, setup);
+        if (!isPossible)
+        {
+            EXPECT_THROW((void)PostToolpath(toolpath, *solver, {}), vxPostException);
+            continue;
+        }
+        const double room = FindLeastRoom(PostToolpath(toolpath, *solver, {}),
+                                          machine,
+                                          setup,
+                                          [](const Point& tip) { return std::hypot(tip.x / 200, tip.y / 50) - 1; });
+        EXPECT_GT(room, 0);
+        EXPECT_LT(room, 1);
     }
 }
 

@@ -1,0 +1,22 @@
+#pragma once
+
+#include <post/builders/PoseSolver.h>
+#include <post/toolpaths/PartExtent.h>
+
+#include <array>
+#include <functional>
+
+namespace post
+{
+
+/// Two steps between which rotary axes turn with the tool drawn back.
+using TurnInAir = std::array<PostedStep, 2>;
+
+/// Draws the tool back as far as the parameters say, and where it would pass through the part then, further.
+/// @param make gives the turn with so many times the distance of the parameters
+/// @param start where the tool still is on the part
+/// @throws vxPostException NoRewinding where the machine can't draw the tool back far enough
+[[nodiscard]] ROVAN_API TurnInAir KeepClear(const std::function<TurnInAir(double)>& make, const PostedStep& start,
+                                            const PartExtent& part, const PoseSolver& solver);
+
+} // namespace post
