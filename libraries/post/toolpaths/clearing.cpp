@@ -59,44 +59,58 @@ bool TurnsInside(const TurnInAir& turn, const PoseSolver& solver)
     return Dot(start.tip - opposite.tip, start.direction) < -1e-6 * GetLength(start.tip - opposite.tip);
 }
 
-bool IsClear(const TurnInAir& turn, double room, const PartExtent& part, const PoseSolver& solver)
+/// Whether the parameters ask for it at all.
+bool IsRetractWanted(const vxQDLParam& parameters) noexcept
+{
+    return parameters.retractToolAtMaxEnable || parameters.retractDistForLargeAngleChange != 0;
+}
+
+/// What has to lie between tool and part.
+double GetRoom(const vxQDLParam& parameters) noexcept
+{
+    constexpr double Share = 0.005; // of the distance to which the tool is to be drawn back
+    return std::max(Share * std::abs(parameters.retractDistForLargeAngleChange), cadcam::Rounding);
+}
+
+} // namespace
+
+bool StaysClear(const TurnInAir& turn, const PartExtent& part, const PoseSolver& solver)
 {
     constexpr double AngleStep = 5;
-    const double count = 2 * std::ceil(GetDegrees(turn) / (2 * AngleStep)); // with the middle
+    if (!IsRetractWanted(solver.GetParameters()) || TurnsInside(turn, solver))
+        return true;
+    const double room = GetRoom(solver.GetParameters());
+    const double count = 2 * std::ceil(std::max(GetDegrees(turn), AngleStep) / (2 * AngleStep)); // with the middle
     for (double index = 0; index <= count; ++index)
     {
-        const ToolInAir tool(turn, count > 0 ? index / count : 0, solver);
+        const ToolInAir tool(turn, index / count, solver);
         if (!part.IsOutside(tool.tip, tool.direction, room))
             return false;
     }
     return true;
 }
 
-} // namespace
-
 TurnInAir KeepClear(const std::function<TurnInAir(double)>& make, const PostedStep& start, const PartExtent& part,
                     const PoseSolver& solver)
 {
     constexpr double Growth = 1.25;
     constexpr double MostTimes = 1000;
-    constexpr double LeastShare = 0.005; // of the distance has to lie between tool and part
-    const vxQDLParam& parameters = solver.GetParameters();
-    const double distance = std::abs(parameters.retractDistForLargeAngleChange);
-    const double room = std::max(LeastShare * distance, cadcam::Rounding);
-    double way = 0;
-    for (double times = 1; times < MostTimes; times *= Growth)
+    const auto getDistance = [](const PostedStep& from, const PostedStep& to)
+    { return GetLength(to.GetToolpathPoint() - from.GetToolpathPoint()); };
+    TurnInAir turn = make(1);
+    if (!IsRetractWanted(solver.GetParameters()))
+        return turn;
+    if (getDistance(start, turn[0]) < GetRoom(solver.GetParameters()))
+        throw vxPostException(codes::NoRewinding);
+    for (double times = Growth; !StaysClear(turn, part, solver); times *= Growth)
     {
-        TurnInAir turn = make(times);
-        if (distance == 0 && !parameters.retractToolAtMaxEnable)
-            return turn; // nobody wants the tool to be drawn back
-        const double newWay = GetLength(turn[0].GetToolpathPoint() - start.GetToolpathPoint());
-        if (newWay < room || newWay <= way + cadcam::Rounding)
-            break;
-        if (IsClear(turn, room, part, solver) || TurnsInside(turn, solver))
-            return turn;
-        way = newWay;
+        TurnInAir further = make(times);
+        const double way = getDistance(turn[0], further[0]) + getDistance(turn[1], further[1]);
+        if (way <= cadcam::Rounding || times > MostTimes)
+            throw vxPostException(codes::NoRewinding);
+        turn = std::move(further);
     }
-    throw vxPostException(codes::NoRewinding);
+    return turn;
 }
 
 } // namespace post

@@ -12,6 +12,9 @@ namespace post
 /// Two steps between which rotary axes turn with the tool drawn back.
 using TurnInAir = std::array<PostedStep, 2>;
 
+/// Whether the tool, as far as it is drawn back, passes the part while the axes turn.
+[[nodiscard]] ROVAN_API bool StaysClear(const TurnInAir& turn, const PartExtent& part, const PoseSolver& solver);
+
 /// Draws the tool back as far as the parameters say, and where it would pass through the part then, further.
 /// @param make gives the turn with so many times the distance of the parameters
 /// @param start where the tool still is on the part

@@ -26,19 +26,21 @@ bool LeadsThroughAir(const PostedStep& previous, const PostedStep& next) noexcep
 PostedStep DrawBack(const PostedStep& step, const PostedStep& next, std::size_t axis, double turn,
                     const PartExtent& part, const PoseSolver& solver)
 {
-    if (IsDrawnBack(step))
+    const auto addTurn = [&](const PostedStep& retracted) -> TurnInAir
     {
-        PostedStep same(step, next.GetSource(), true);
-        same.SetMoveType(vxPostedMove::RewindRetract);
-        return same;
-    }
-    const auto make = [&](double times) -> TurnInAir
-    {
-        const PostedStep retracted = MakeRetract(step, next, vxPostedMove::RewindRetract, solver, times);
         PostedStep turned = retracted;
         turned.GetAngles()[axis] += turn;
         return {retracted, turned};
     };
+    if (IsDrawnBack(step))
+    {
+        PostedStep same(step, next.GetSource(), true);
+        same.SetMoveType(vxPostedMove::RewindRetract);
+        if (StaysClear(addTurn(same), part, solver))
+            return same;
+    }
+    const auto make = [&](double times)
+    { return addTurn(MakeRetract(step, next, vxPostedMove::RewindRetract, solver, times)); };
     return KeepClear(make, step, part, solver)[0];
 }
 

@@ -1,9 +1,11 @@
 #include <post/toolpaths/rewinding.h>
 
 #include <post/toolpaths/RewindPlace.h>
+#include <post/toolpaths/clearing.h>
 #include <post/toolpaths/drawingback.h>
 #include <post/toolpaths/insertedmoves.h>
 #include <post/toolpaths/insertsteps.h>
+#include <post/toolpaths/retracts.h>
 
 #include <cadcam/values/tolerances.h>
 
@@ -120,11 +122,23 @@ PostedSteps JoinStretches(const PostedSteps& steps, std::size_t axis, const Turn
                           const TurnedStretch& to, const PartExtent& part, const PoseSolver& solver)
 {
     PostedSteps joint;
-    if (LeadsThroughAir(steps[to.first - 1], steps[to.first]))
-        return joint;
     PostedStep previous = steps[to.first - 1];
     PostedStep next = steps[to.first];
     previous.GetAngles()[axis] += WholeTurn * from.turns;
+    if (LeadsThroughAir(previous, next))
+    {
+        // The axis turns the other way round than the tool was drawn back for.
+        next.GetAngles()[axis] += WholeTurn * to.turns;
+        if (StaysClear({previous, next}, part, solver))
+            return joint;
+        const auto make = [&](double times) -> TurnInAir
+        {
+            return {MakeRetract(previous, next, vxPostedMove::Retract, solver, times),
+                    MakeRetract(next, next, vxPostedMove::ConnectionInClearanceArea, solver, times)};
+        };
+        std::ranges::move(KeepClear(make, previous, part, solver), std::back_inserter(joint));
+        return joint;
+    }
     next.GetAngles()[axis] += WholeTurn * from.turns;
     if (to.startsAtLimit)
     {

@@ -329,6 +329,37 @@ TEST(rewindingTest, LetsLongPartsPass)
     }
 }
 
+/// Where the tool is drawn back anyway, an axis may turn the other way round than it would without limits. There stands
+/// a fin.
+TEST(rewindingTest, PassesWhatStandsOnTheOtherSide)
+{
+    const vx5axMachDef machine = MakeMachine(0, 360);
+    const PostingSetup setup = MakeSetup(machine);
+    const auto solver = MakePoseSolver(machine, setup);
+    PostedSteps steps;
+    Point fin;
+    for (const auto& [angle, radius] : {std::pair{0.0, 50.0},
+                                        std::pair{130.0, 50.0},
+                                        std::pair{195.0, 200.0},
+                                        std::pair{260.0, 50.0},
+                                        std::pair{390.0, 50.0}})
+    {
+        const std::array angles = {angle, 90.0};
+        const Point direction = tests::GetPose(machine, setup, {}, angles).direction;
+        if (radius > 50)
+            fin = radius * direction;
+        PostedStep step(vxPosted5axMove({.toolpathPoint = radius * direction, .type = Contour}, {}), steps.size());
+        solver->TurnTool(step, angles);
+        steps.push_back(step);
+    }
+    RetractAtLargeTurns(steps, *solver);
+    ASSERT_TRUE(KeepRotaryLimits(steps, *solver));
+    EXPECT_EQ(steps.back().GetAngles()[0], 30);
+    EXPECT_GT(
+        FindLeastRoom(steps, machine, setup, [&](const Point& tip) { return tests::GetDistanceToLine(tip, {}, fin); }),
+        10);
+}
+
 /// A machine in inches doesn't take 100 mm for 100 inches.
 TEST(rewindingTest, TakesParametersInAnyUnits)
 {
