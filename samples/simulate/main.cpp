@@ -322,7 +322,7 @@ bool Simulate(Job job, const Files& files)
         platform::WaitForMessages();
         platform::HandleMessages();
     }
-    if (files.film != nullptr)
+    if (simulation.GetViewService().CaptureInProgress()) // or it has failed, which was told
         simulation.GetViewService().EndVideoCapture();
     const bool isClean = report->Finish();
     if (files.part != nullptr)

@@ -29,6 +29,12 @@ void Meet(int count)
 
 } // namespace
 
+#ifdef __SANITIZE_ADDRESS__
+constexpr bool HasLimitedForks = true;
+#else
+constexpr bool HasLimitedForks = false;
+#endif
+
 TEST(DoWithHelpersTest, HasAsManyThreadsAsEachCallerWants)
 {
     Meet(1);
@@ -45,6 +51,8 @@ TEST(DoWithHelpersTest, HasAsManyThreadsAsEachCallerWants)
 
 TEST(DoWithHelpersTest, HasThreadsInAForkedChild)
 {
+    if (HasLimitedForks)
+        GTEST_SKIP() << "the sanitizer's memory may be locked for ever in a child of several threads";
     Meet(3);
     const std::jthread busy(
         [](const std::stop_token& end)
@@ -79,6 +87,8 @@ TEST(SideWorkTest, IsDoneWhenSomebodyWaits)
 
 TEST(SideWorkTest, IsWholeInAForkedChild)
 {
+    if (HasLimitedForks)
+        GTEST_SKIP() << "the sanitizer's memory may be locked for ever in a child of several threads";
     for (int i = 0; i < 50; ++i)
     {
         std::atomic<int> count = 0;

@@ -95,8 +95,9 @@ TEST_F(FollowedToolpaths, HaveTheContactsThatHandlersHearOf)
     for (auto& moves : job.operations)
         for (int move = 0; move < 5; ++move)
             moves.push_back({choose(-60, 60), choose(-60, 60), choose(-345, -270)});
-    ContactListener listener;
-    host.facade.RegisterNotificationHandler(misc::Borrow<vxRovanPluginNotificationHandler>(&listener));
+    const auto contacts = misc::MakeAutoPointer<ContactListener>();
+    ContactListener& listener = *contacts;
+    host.facade.RegisterNotificationHandler(contacts);
     host.facade.EnableVerification(true);
     host.Load(job);
     using Metrics = rovan::SimulationMetrics;
