@@ -73,7 +73,7 @@ void Presentation::Handle(const platform::WindowEvent& event)
 {
     if (event.kind == platform::WindowEvent::Kind::Close)
         m_isClosed = true;
-    else if (event.kind == platform::WindowEvent::Kind::KeyDown && event.modifiers == 0)
+    else if (event.kind == platform::WindowEvent::Kind::KeyDown && event.modifiers <= 1) // "+" may need Shift
         HandleKey(event.key);
 }
 

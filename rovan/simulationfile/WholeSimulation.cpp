@@ -1,5 +1,6 @@
 #include <rovan/simulationfile/WholeSimulation.h>
 
+#include <rovan/machine/v2xml/documentfiles.h>
 #include <rovan/simulationfile/ChecksummedStream.h>
 #include <rovan/simulationfile/machinefiles.h>
 #include <rovan/simulationfile/vxRovanDeserializer.h>
@@ -28,5 +29,6 @@ WholeSimulation LoadWholeSimulation(const misc::vxstring& path)
     if (files == FollowingFiles::WithChecksum && !HasRightChecksum(path))
         ThrowDamagedSimulation();
     whole.machine = ReadMachineFiles(reader, whole.folder->GetPath());
+    rovan::KeepFilesInFolder(whole.folder->GetPath());
     return whole;
 }

@@ -1,4 +1,5 @@
 #include <rovan/errors/vxRovanStateException.h>
+#include <rovan/simulationfile/WholeSimulation.h>
 #include <rovan/simulationfile/vxRovanSerializationServices.h>
 #include <rovan/verification/vxIRovanVerification.h>
 
@@ -126,7 +127,7 @@ TEST(SavedSimulations, RunElsewhereAsTheyDidHere)
                          [&job](auto& facade)
                          { facade.LoadOperations(MakeOperations(job), Metric, nullptr, nullptr); }});
 
-    const TemporaryFolder folder;
+    const tests::TemporaryFolder folder;
     const misc::vxstring oldMachine = MakeOldMachine(folder.Path() / "old");
     cases.push_back({"an old machine",
                      "",
@@ -161,7 +162,7 @@ TEST(SavedSimulations, RunElsewhereAsTheyDidHere)
 
 TEST(SavedSimulations, HaveStocksAsTheyCame)
 {
-    const TemporaryFolder folder;
+    const tests::TemporaryFolder folder;
     const misc::vxstring file = (folder.Path() / "job.sim").string();
     const auto stock = Block({30, 40, 20});
     auto operations = MakeOperations(sampleJobs[0]);
@@ -181,7 +182,7 @@ TEST(SavedSimulations, HaveStocksAsTheyCame)
 
 TEST(SavedSimulations, NeedNoChecksumWhenTheyAreOld)
 {
-    const TemporaryFolder folder;
+    const tests::TemporaryFolder folder;
     const auto file = folder.Path() / "job.sim";
     Host host("mill3");
     host.Load(sampleJobs[0]);
@@ -194,9 +195,32 @@ TEST(SavedSimulations, NeedNoChecksumWhenTheyAreOld)
     EXPECT_FALSE(host.facade.IsMoveListEmpty());
 }
 
+/// A stranger's machine can't have a user save files that it doesn't bring along.
+TEST(SavedSimulations, KnowNoFilesButTheirOwn)
+{
+    const tests::TemporaryFolder folder;
+    const std::string secret = (folder.Path() / "secret").string();
+    const auto file = folder.Path() / "job.sim";
+    const auto machine = folder.Path() / "machine" / "mill3.xml";
+    WriteBytes(secret, "nobody's business");
+    std::filesystem::copy(DataFile("../samples/machines/mill3"), machine.parent_path());
+    std::string text = ReadBytes(machine);
+    const std::size_t geometry = text.find(" geo=");
+    ASSERT_NE(geometry, std::string::npos);
+    text.insert(geometry, " reflectivity=\"1\" reflectivityBitmapFileName=\"" + secret + "\"");
+    WriteBytes(machine, text);
+    SaveWholeSimulation(
+        vxRovanSimulation{vxRovanOperationsProgramme(MakeOperations(sampleJobs[0]))}, machine.string(), file.string());
+
+    Host host;
+    host.facade.LoadSimulation(file.string(), nullptr);
+    host.facade.SaveSimulation(file.string());
+    EXPECT_THAT(ReadBytes(file), testing::Not(testing::HasSubstr("nobody's business")));
+}
+
 TEST(SavedSimulations, LeaveWhatIsLoadedWhenTheyAreDamaged)
 {
-    const TemporaryFolder folder;
+    const tests::TemporaryFolder folder;
     const auto file = folder.Path() / "job.sim";
     Host host("mill3");
     EXPECT_THROW(host.facade.SaveSimulation(file.string()), exceptions::vxRovanStateException);
