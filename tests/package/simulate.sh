@@ -63,7 +63,9 @@ mkdir -p temporary
 check_presentation trunnion5
 check_presentation millturn
 
-# This one has scripts, without which its hood would hit the work.
+# This one has scripts, without which its hood would hit the work. Their interpreter keeps some memory for good.
+echo 'leak:libpython2.7' >interpreter.suppressions
+export LSAN_OPTIONS="suppressions=$PWD/interpreter.suppressions:print_suppressions=0"
 if "$simulate" "$machines/hood3/hood3.xml" "$machines/hood3/clean.txt" 2>&1 | grep 'need Python 2.7'; then
     echo "hood3: skipped"
 else
