@@ -10,9 +10,11 @@
 #include <benchmark/benchmark.h>
 
 #include <cmath>
+#include <filesystem>
 #include <functional>
 #include <memory>
 #include <optional>
+#include <string>
 
 // A whole run that mills a mould into the stock of the small mill, layer by layer, with cells of 0.1 mm: beside what
 // the verifier alone takes for the same cuts, by moves, by length and by time, and with a picture at 30 frames a
@@ -126,8 +128,17 @@ public:
     std::size_t ends = 0;
 };
 
-void Run(benchmark::State& state, vxRovanFacade::Metrics metrics, short speed, bool hasPicture = false)
+enum class Picture
 {
+    None,
+    Small,
+    FullHD,
+    FilmInFullHD
+};
+
+void Run(benchmark::State& state, vxRovanFacade::Metrics metrics, short speed, Picture picture = Picture::None)
+{
+    const std::string film = (std::filesystem::temp_directory_path() / "bench.mp4").string();
     vxRovanStartUpParams settings;
     settings.SetCollControlEnabled(false);
     settings.SetMaxFrameRate(30);
@@ -137,8 +148,10 @@ void Run(benchmark::State& state, vxRovanFacade::Metrics metrics, short speed, b
     simulation.EnableVerification(true);
     simulation.LoadMachineDefinition(misc::vxFileName("samples/machines/mill3/mill3.xml", false).GetFullPath(),
                                      nullptr); // from the repository
-    if (hasPicture)
+    if (picture == Picture::Small)
         simulation.GetViewService().SetSceneSize(1200, 900);
+    else if (picture != Picture::None)
+        simulation.GetViewService().SetSceneSize(1920, 1080);
     simulation.LoadOperations(MakeOperations(static_cast<std::size_t>(state.range(0))), Metric, nullptr, nullptr);
     simulation.SetSimulationMetrics(metrics);
     simulation.SetSimulationSpeed(speed);
@@ -148,6 +161,8 @@ void Run(benchmark::State& state, vxRovanFacade::Metrics metrics, short speed, b
         simulation.RestartSimulation();
         simulation.GetVerificationService()->GetVerifier(0)->EnableDeviationCheck(false); // once, at the end
         listener.contacts = listener.frames = 0;
+        if (picture == Picture::FilmInFullHD)
+            simulation.GetViewService().StartVideoCapture(film.c_str(), 30, 4294967295U);
         state.ResumeTiming();
         simulation.RunSimulation(false);
         while (simulation.GetSimulationStatus() == vxRovanSimulationStatus::Running)
@@ -155,7 +170,12 @@ void Run(benchmark::State& state, vxRovanFacade::Metrics metrics, short speed, b
             platform::WaitForMessages();
             platform::HandleMessages();
         }
+        state.PauseTiming();
+        if (picture == Picture::FilmInFullHD)
+            simulation.GetViewService().EndVideoCapture();
+        state.ResumeTiming();
     }
+    std::filesystem::remove(film);
     state.counters["contacts"] = static_cast<double>(listener.contacts);
     state.counters["frames"] = static_cast<double>(listener.frames);
     simulation.RemoveNotificationHandler(misc::Borrow<vxRovanPluginNotificationHandler>(&listener));
@@ -168,7 +188,15 @@ void RunByMoves(benchmark::State& state)
 }
 void RunByMovesWithPicture(benchmark::State& state)
 {
-    Run(state, rovan::SharedSettings::MoveBased, 0, true);
+    Run(state, rovan::SharedSettings::MoveBased, 0, Picture::Small);
+}
+void RunInFullHD(benchmark::State& state)
+{
+    Run(state, rovan::SharedSettings::MoveBased, 0, Picture::FullHD);
+}
+void RunWithFilm(benchmark::State& state)
+{
+    Run(state, rovan::SharedSettings::MoveBased, 0, Picture::FilmInFullHD);
 }
 void RunByLength(benchmark::State& state)
 {
@@ -193,6 +221,8 @@ void Measure(benchmark::internal::Benchmark* benchmark)
 BENCHMARK(MillAlone)->Apply(Measure);
 BENCHMARK(RunByMoves)->Apply(Measure);
 BENCHMARK(RunByMovesWithPicture)->Apply(Measure);
+BENCHMARK(RunInFullHD)->Apply(Measure);
+BENCHMARK(RunWithFilm)->Apply(Measure);
 BENCHMARK(RunByLength)->Apply(Measure);
 BENCHMARK(RunByTime)->Apply(Measure);
 BENCHMARK(RunByClock)->Apply(Measure);
