@@ -157,6 +157,8 @@ misc::vxAutoPointer<const PoseSolver> MakePoseSolver(const vxMachDef& machine, c
 {
     PostingSetup setup = givenSetup;
     setup.parameters.SetUnits(machine.GetUnits());
+    if (setup.toolRadius == 0)
+        setup.toolRadius = machine.GetUnits() == measures::vxUnitsFactory::Metric ? 50 : 2;
     switch (machine.GetMachineType())
     {
     case vxMachDef::ThreeAxis:

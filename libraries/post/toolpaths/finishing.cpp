@@ -88,10 +88,14 @@ void RetractAtLargeTurns(PostedSteps& steps, const PoseSolver& solver)
     InsertSteps(steps,
                 [&](const PostedStep& previous, const PostedStep& step, PostedSteps& inserted)
                 {
-                    if (step.IsRapid() || GetLargestTurn(previous, step) <= solver.GetParameters().angleChangeLimit)
+                    if (GetLargestTurn(previous, step) <= solver.GetParameters().angleChangeLimit)
                         return;
                     if (!part)
-                        part.emplace(steps);
+                        part.emplace(steps, solver);
+                    // Above the part, there is no need to.
+                    const TurnInAir turn = {previous, step};
+                    if (step.IsRapid() && (!SwingsTool(turn, solver) || StaysClear(turn, *part, solver)))
+                        return;
                     const auto make = [&](double times) -> TurnInAir
                     {
                         return {MakeRetract(previous, step, vxPostedMove::Retract, solver, times),

@@ -11,7 +11,8 @@ namespace post
 /// Adds whole turns, so that no rotary axis turns by more than half a turn between two steps.
 ROVAN_API void UnwindAngles(PostedSteps& steps);
 
-/// Draws the tool back and lets it come back where a rotary axis turns by more than the parameters allow.
+/// Draws the tool back and lets it come back where a rotary axis turns by more than the parameters allow, unless the
+/// tool is on its way above the part.
 /// @throws vxPostException NoRewinding where the tool would pass through the part however far it is drawn back; all
 /// steps are left as they were
 ROVAN_API void RetractAtLargeTurns(PostedSteps& steps, const PoseSolver& solver);

@@ -211,7 +211,7 @@ void AddTurns(PostedSteps& steps, std::size_t axis, const std::vector<TurnedStre
               const PoseSolver& solver)
 {
     std::vector<Insertion> joints;
-    const PartExtent part(stretches.size() > 1 ? steps : PostedSteps());
+    const PartExtent part(stretches.size() > 1 ? steps : PostedSteps(), solver);
     for (std::size_t index = 1; index < stretches.size(); ++index)
         joints.push_back(
             {stretches[index].first, JoinStretches(steps, axis, stretches[index - 1], stretches[index], part, solver)});
