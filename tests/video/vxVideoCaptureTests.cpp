@@ -106,7 +106,7 @@ struct TestListener : vxVideo::vxVideoCaptureListener
             throw misc::vxException(5, u"no picture");
         if (++asked % 2 == 0)
             return false;
-        *frame = static_cast<std::byte>(asked);
+        *frame = static_cast<std::byte>(asked.load());
         return true;
     }
     void OnAudioSample(std::byte*, std::uint32_t, std::uint32_t& count) override { count = 10; }
