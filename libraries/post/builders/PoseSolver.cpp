@@ -157,6 +157,7 @@ misc::vxAutoPointer<const PoseSolver> MakePoseSolver(const vxMachDef& machine, c
 {
     PostingSetup setup = givenSetup;
     setup.parameters.SetUnits(machine.GetUnits());
+    setup.dynamics.SetUnits(machine.GetUnits());
     switch (machine.GetMachineType())
     {
     case vxMachDef::ThreeAxis:
