@@ -159,6 +159,7 @@ misc::vxAutoPointer<const PoseSolver> MakePoseSolver(const vxMachDef& machine, c
     setup.parameters.SetUnits(machine.GetUnits());
     if (setup.toolRadius == 0)
         setup.toolRadius = machine.GetUnits() == measures::vxUnitsFactory::Metric ? 50 : 2;
+    setup.dynamics.SetUnits(machine.GetUnits());
     switch (machine.GetMachineType())
     {
     case vxMachDef::ThreeAxis:

@@ -138,9 +138,17 @@ void ApplyAngleModes(PostedSteps& steps, const PostingSetup& setup)
 {
     if (std::ranges::all_of(setup.angleModes, [](auto mode) { return mode == PostingSetup::AngleMode::AsComputed; }))
         return;
+    std::array<double, 3> shifts{};
     for (PostedStep& step : steps)
         for (std::size_t axis = 0; axis < step.GetAngles().size(); ++axis)
-            step.GetAngles()[axis] = ApplyAngleMode(step.GetAngles()[axis], setup.angleModes[axis]);
+        {
+            double& angle = step.GetAngles()[axis];
+            const double given = ApplyAngleMode(angle, setup.angleModes[axis]);
+            const double shift = given - std::exchange(angle, given);
+            const bool goesOn = std::abs(shift - std::exchange(shifts[axis], shift)) > 180;
+            if (goesOn && &step != &steps.front())
+                step.SetTurnsShortWay(true);
+        }
 }
 
 void RemoveDuplicates(PostedSteps& steps)

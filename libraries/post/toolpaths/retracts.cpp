@@ -38,6 +38,7 @@ PostedStep MakeRetract(const PostedStep& step, const PostedStep& next, vxPostedM
 {
     PostedStep retracted(*Retract(step, solver, times), next.GetSource(), true);
     retracted.SetMoveType(type);
+    retracted.SetDrawnBack(true);
     retracted.SetHelixFitInfo({});
     if (!next.IsExtendedDataMissing() && !retracted.IsExtendedDataMissing())
     {

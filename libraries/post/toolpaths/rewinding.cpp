@@ -21,37 +21,9 @@ namespace
 
 constexpr double WholeTurn = 360;
 
-/// Of one axis, with what counts as inside.
-struct Travel
+bool Fits(const AngleRange& range, const AngleRange& travel) noexcept
 {
-    double minimum;
-    double maximum;
-};
-
-Travel GetTravel(std::size_t axis, const PoseSolver& solver)
-{
-    const RotaryAxis& limits = solver.GetMachine().GetRotaryAxes()[axis];
-    const double tolerance = solver.GetParameters().angleTolForMachineLimits;
-    return {limits.minimum - tolerance, limits.maximum + tolerance};
-}
-
-/// The whole turns that bring angles within the travel: none when the fewest are more than the most.
-struct WholeTurns
-{
-    WholeTurns(const AngleRange& range, const Travel& travel) noexcept
-        : fewest(std::ceil((travel.minimum - range.lowest) / WholeTurn)),
-          most(std::floor((travel.maximum - range.highest) / WholeTurn))
-    {
-    }
-
-    double fewest;
-    double most;
-};
-
-bool Fits(const AngleRange& range, const Travel& travel) noexcept
-{
-    const WholeTurns turns(range, travel);
-    return turns.fewest <= turns.most;
+    return WholeTurns(range, travel).HasAny();
 }
 
 /// The step with which an axis reaches its limit, between one that is within it and one that is beyond.
@@ -160,7 +132,7 @@ PostedSteps JoinStretches(const PostedSteps& steps, std::size_t axis, const Turn
 std::optional<std::vector<TurnedStretch>> PlanTurns(const PostedSteps& steps, std::size_t axis,
                                                     const PoseSolver& solver)
 {
-    const Travel travel = GetTravel(axis, solver);
+    const AngleRange travel = GetTravel(solver, axis);
     std::vector<TurnedStretch> stretches(1);
     AngleRange range;
     const auto settleTurns = [&]
