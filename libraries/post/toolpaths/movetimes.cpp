@@ -113,7 +113,7 @@ double GetPathLength(const PoseSolver& solver, const PostedStep& previous, const
     const double onMachine = std::max({std::abs(way.x), std::abs(way.y), std::abs(way.z)});
     const double nominal = GetNominalLength(previous, step);
     if (std::max(onPart, onMachine) > Stillness || IsZero(nominal))
-        return IsZero(onPart) ? onMachine : onPart;
+        return onPart > Stillness ? onPart : std::max(onPart, onMachine);
     const double ofTurn = GetRotaryPathLength(solver, previous, step);
     return ofTurn > Stillness ? ofTurn : nominal;
 }
