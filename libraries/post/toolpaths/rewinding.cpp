@@ -1,5 +1,6 @@
 #include <post/toolpaths/rewinding.h>
 
+#include <post/moves/limits.h>
 #include <post/toolpaths/RewindPlace.h>
 #include <post/toolpaths/clearing.h>
 #include <post/toolpaths/drawingback.h>
@@ -61,6 +62,25 @@ PostedStep MakeStepAtLimit(const PostedStep& previous, const PostedStep& next, s
     return step;
 }
 
+/// The same where linear axes have no room to keep the tip exactly on its path, such as one that stands still while a
+/// table turns the part under the tool: all axes go straight on.
+PostedStep MakeReachableStepAtLimit(const PostedStep& previous, const PostedStep& next, std::size_t axis, double limit,
+                                    const PoseSolver& solver)
+{
+    constexpr double Tolerance = 1e-9; // of lengths after some turns
+    PostedStep step = MakeStepAtLimit(previous, next, axis, limit, solver);
+    if (!solver.GetParameters().KeepsLinearLimits() || !ExceedsLinearLimits(step, solver.GetMachine(), Tolerance))
+        return step;
+    const double start = previous.GetAngles()[axis];
+    const double share = std::clamp((limit - start) / (next.GetAngles()[axis] - start), 0.0, 1.0);
+    step.SetPoint((1 - share) * previous.GetPoint() + share * next.GetPoint());
+    for (std::size_t other = 0; other < step.GetAngles().size(); ++other)
+        step.GetAngles()[other] = std::lerp(previous.GetAngles()[other], next.GetAngles()[other], share);
+    step.GetAngles()[axis] = limit;
+    solver.TurnAtRest(step, step.GetAngles());
+    return step;
+}
+
 /// Turns an axis back after a step, with the tool drawn back and the linear axes at rest.
 /// @param turn whole turns, in degrees
 void AddRewind(const PostedStep& step, const PostedStep& next, std::size_t axis, double turn, const PartExtent& part,
@@ -119,7 +139,7 @@ PostedSteps JoinStretches(const PostedSteps& steps, std::size_t axis, const Turn
         const double limit = std::as_const(next).GetAngles()[axis] > start ? limits.maximum : limits.minimum;
         if (std::abs(limit - start) > solver.GetParameters().angleTolForMachineLimits)
         {
-            previous = MakeStepAtLimit(previous, next, axis, limit, solver);
+            previous = MakeReachableStepAtLimit(previous, next, axis, limit, solver);
             joint.push_back(previous);
         }
     }
