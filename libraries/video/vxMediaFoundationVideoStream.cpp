@@ -29,9 +29,10 @@ void vxMediaFoundationVideoStream::Open(const misc::vxFileName& path, std::uint3
     {
         m_film = std::make_unique<FilmFile>(path.GetFullPath(), format);
     }
-    catch (const std::system_error&)
+    catch (const std::system_error& error)
     {
-        throw vxVideoException(0, u"File could not be opened: \"" + path.GetFullPath() + u"\"");
+        const misc::vxException reason(0, error.code().message());
+        throw vxVideoException(0, u"File could not be opened: \"" + path.GetFullPath() + u"\"", &reason);
     }
     catch (...)
     {

@@ -43,11 +43,13 @@ void vxVFWVideoStream::Open(const misc::vxFileName& path, std::uint32_t tracks)
     {
         throw noCompressor;
     }
-    catch (const std::system_error&)
+    catch (const std::system_error& error)
     {
+        const misc::vxException reason(0, error.code().message());
         throw vxVideoException(FileNotWritten,
                                u"AVI Engine failed to initialize. Check filename " + path.GetFullPath() +
-                                   u". A disk error occurred while opening the file.");
+                                   u". A disk error occurred while opening the file.",
+                               &reason);
     }
     catch (...)
     {

@@ -34,7 +34,10 @@ public:
     [[nodiscard]] float GetBand() const noexcept { return m_band; }
 
     /// What has been cut takes so many bytes.
-    [[nodiscard]] std::size_t GetMemorySize() const { return m_pool->packed.GetSize() + m_pool->whole.GetSize(); }
+    [[nodiscard]] std::size_t GetMemorySize() const
+    {
+        return std::apply([](const auto&... pools) { return (pools.GetSize() + ...); }, *m_pool);
+    }
 
     /// What the tile is as a whole. One with a surface may have got it from a cut.
     [[nodiscard]] Region GetRegion(std::size_t tile) const noexcept;
