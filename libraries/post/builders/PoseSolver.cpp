@@ -158,6 +158,8 @@ misc::vxAutoPointer<const PoseSolver> MakePoseSolver(const vxMachDef& machine, c
     PostingSetup setup = givenSetup;
     setup.parameters.SetUnits(machine.GetUnits());
     setup.dynamics.SetUnits(machine.GetUnits());
+    if (machine.GetMachineType() == vxMachDef::SixAxis)
+        setup.angleModes[2] = PostingSetup::AngleMode::AsComputed; // that axis stands at its angle
     switch (machine.GetMachineType())
     {
     case vxMachDef::ThreeAxis:
