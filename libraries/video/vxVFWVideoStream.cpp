@@ -56,14 +56,15 @@ void vxVFWVideoStream::Open(const misc::vxFileName& path, std::uint32_t tracks)
     m_frameBytes = GetFrameBytes();
 }
 
-void vxVFWVideoStream::WriteVideoFrame(const std::byte* frame)
+template <class Action>
+void vxVFWVideoStream::Write(const Action& write)
 {
     CheckOpen();
     try
     {
         try
         {
-            m_film->AddPicture({frame, m_frameBytes});
+            write(*m_film);
         }
         catch (...)
         {
@@ -75,6 +76,16 @@ void vxVFWVideoStream::WriteVideoFrame(const std::byte* frame)
         if (!m_failure)
             m_failure = failure;
     }
+}
+
+void vxVFWVideoStream::WriteVideoFrame(const std::byte* frame)
+{
+    Write([&](FilmFile& film) { film.AddPicture({frame, m_frameBytes}); });
+}
+
+void vxVFWVideoStream::RepeatVideoFrame()
+{
+    Write([](FilmFile& film) { film.RepeatPicture(); });
 }
 
 void vxVFWVideoStream::Close()
