@@ -93,7 +93,8 @@ void vxPostedTPCreator::TurnAsAsked(vxPostedMove& move) const
         double& angle = angles[index];
         if (m_solver->GetParameters().KeepsRotaryLimits() && (angle < minimum || angle > maximum))
             angle = BringAngleIntoRange(angle, minimum, maximum);
-        angle = ApplyAngleMode(angle, m_solver->GetSetup().angleModes[index]);
+        if (index < 2) // a third axis keeps its turn; only in toolpaths a saw's gets another one
+            angle = ApplyAngleMode(angle, m_solver->GetSetup().angleModes[index]);
     }
 }
 
