@@ -150,8 +150,18 @@ void MachinePicture::UpdateObject(const Object& object)
 {
     if (std::ranges::find(m_objects, &object) == m_objects.end())
         m_objects.push_back(&object);
-    std::erase_if(m_stale, [&](const StaleObject& stale) { return stale.object == &object; });
-    m_stale.push_back({&object});
+    Renew(&object, [this, &object] { RenewGraphics(object); });
+}
+
+void MachinePicture::Renew(const void* object, std::function<void()> renew)
+{
+    Forget(object);
+    m_stale.push_back({object, std::move(renew)});
+}
+
+void MachinePicture::Forget(const void* object)
+{
+    std::erase_if(m_stale, [&](const StaleObject& stale) { return stale.object == object; });
 }
 
 /// An object that fails is tried again with each frame, as memory may be free by then, but it keeps no other from being
@@ -163,8 +173,9 @@ void MachinePicture::PrepareScenes()
     for (std::size_t index = 0; index < m_stale.size();)
         try
         {
-            RenewGraphics(*m_stale[index].object);
-            m_stale.erase(m_stale.begin() + static_cast<std::ptrdiff_t>(index));
+            const StaleObject stale = m_stale[index]; // a host may draw its object at once, and change others
+            stale.renew();
+            Forget(stale.object);
         }
         catch (...)
         {
@@ -188,6 +199,33 @@ void MachinePicture::RenewGraphics(const Object& object)
         m_machines[scene].SetGraphics(object, graphics.Make(m_edges, scene < m_firstSceneOfEngine ? nullptr : node));
 }
 
+void MachinePicture::AddGraphicObject(const misc::vxstring& key, const GraphicObject& graphic)
+{
+    const GraphicObject added = graphic; // the reference may lead to the one that goes
+    RemoveGraphicObject(*added);
+    if (const auto former = m_graphicObjects.find(key); former != m_graphicObjects.end())
+        RemoveGraphicObject(*GraphicObject(former->second));
+    m_graphicObjects.emplace(key, added);
+    Renew(added.Get(), [this, key, added] { PlaceGraphicObject(key, added); });
+}
+
+void MachinePicture::PlaceGraphicObject(const misc::vxstring& key, const GraphicObject& graphic)
+{
+    for (mmedia::vxOpenGLScene* const scene : m_scenes)
+    {
+        scene->RemoveGraphicObject(*graphic, false); // another scene may have failed
+        scene->AddGraphicObject(graphic, scene->GetNameMap().contains(key) ? misc::vxstring() : key, {});
+    }
+}
+
+void MachinePicture::RemoveGraphicObject(const mmedia::vx3dGraphicObject& graphic)
+{
+    Forget(&graphic);
+    for (mmedia::vxOpenGLScene* const scene : m_scenes)
+        scene->RemoveGraphicObject(graphic, false);
+    std::erase_if(m_graphicObjects, [&](const auto& each) { return each.second.Get() == &graphic; });
+}
+
 void MachinePicture::SetMeshSmoothAngle(double angle)
 {
     for (mmedia::vxOpenGLScene* const scene : m_scenes)
@@ -205,6 +243,8 @@ void MachinePicture::TakeSettings(const MachinePicture& former)
     for (mmedia::vxOpenGLScene* const scene : m_scenes)
         static_cast<mmedia::SceneSettings&>(*scene) = former.GetFocusedScene();
     SetMeshSmoothAngle(former.GetMeshSmoothAngle());
+    for (const auto& [key, graphic] : former.m_graphicObjects)
+        AddGraphicObject(key, graphic);
 }
 
 std::size_t MachinePicture::GetFocusedPlace() const
@@ -215,7 +255,7 @@ std::size_t MachinePicture::GetFocusedPlace() const
 
 void MachinePicture::RemoveObjectGraphics(const Object& object)
 {
-    std::erase_if(m_stale, [&](const StaleObject& stale) { return stale.object == &object; });
+    Forget(&object);
     std::erase(m_objects, &object);
     m_stockVersions.erase(&object);
     for (rovan::MachineView& machine : m_machines)

@@ -25,6 +25,9 @@ public:
     void RemoveObjectGraphics(const Object& object) override;
     void SetVisualState(const Object& object, ObjectGroupVisualState state, std::uint32_t view) override;
 
+    void AddGraphicObject(const misc::vxstring& key, const GraphicObject& graphic) override;
+    void RemoveGraphicObject(const mmedia::vx3dGraphicObject& graphic) override;
+
     void ShowWorkCoordinatePoints(const WorkCoordinatePoints& points) override { m_workCoordinatePoints = points; }
     void SetShowSceneFlag(bool shows) override;
     void ShowSimulationStatus(bool shows) override;
@@ -105,10 +108,11 @@ protected:
 private:
     class SceneDrawing;
 
-    /// Its graphics don't show what it is now.
+    /// What the scenes don't show as it is now.
     struct StaleObject
     {
-        const Object* object;
+        const void* object;
+        std::function<void()> renew;
         bool hasFailed = false; ///< and somebody knows
     };
 
@@ -117,7 +121,10 @@ private:
     void ForEachMachineOf(std::uint32_t view, const Function& function);
     void SynchronizeEngine() const;
     void FollowStocks();
+    void Renew(const void* object, std::function<void()> renew);
+    void Forget(const void* object);
     void RenewGraphics(const Object& object);
+    void PlaceGraphicObject(const misc::vxstring& key, const GraphicObject& graphic);
     void PlaceWorkCoordinatePoints();
     void DrawForHost() const;
     void DrawAxisArrows(const mmedia::vxOpenGLScene& scene) const;
@@ -129,7 +136,8 @@ private:
     std::vector<mmedia::vxOpenGLScene*> m_scenes;
     std::vector<rovan::MachineView> m_machines; ///< one for each scene
     std::vector<const Object*> m_objects; ///< in the order in which they came, or pictures would depend on addresses
-    std::vector<StaleObject> m_stale;     ///< in the order of their changes, whenever a frame is drawn
+    std::map<misc::vxstring, GraphicObject> m_graphicObjects; ///< that aren't ours, by their keys
+    std::vector<StaleObject> m_stale; ///< in the order of their changes, whenever a frame is drawn
     std::map<const Object*, std::uint32_t> m_stockVersions; ///< see mkdStockGeometry::GetStockHandleVersion
     WorkCoordinatePoints m_workCoordinatePoints;
     AxisArrows m_axisArrows;
