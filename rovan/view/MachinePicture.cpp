@@ -37,6 +37,7 @@ class MachinePicture::SceneDrawing final : public mmedia::vxOpenGLSceneNotificat
 public:
     explicit SceneDrawing(const MachinePicture& picture) : m_picture(picture) {}
 
+    void OnBeforeSceneDraw() override { m_picture.SynchronizeEngine(); }
     void OnSceneDraw(mmedia::vxOpenGLScene& scene) override
     {
         m_picture.DrawForHost();
@@ -63,6 +64,18 @@ void MachinePicture::AddScene(mmedia::vxOpenGLScene& scene, const vxRovanStartUp
     scene.AddNotificationHandler(m_sceneDrawing);
     m_scenes.push_back(&scene);
     m_machines.emplace_back(scene);
+}
+
+void MachinePicture::DrawFromEngine(const Engine& engine, std::size_t firstScene)
+{
+    m_engine = engine;
+    m_firstSceneOfEngine = firstScene;
+}
+
+void MachinePicture::SynchronizeEngine() const
+{
+    if (m_engine)
+        m_engine->Synchronize();
 }
 
 /// The host draws once for itself and once where each object stands.
@@ -170,6 +183,7 @@ void MachinePicture::PrepareScenes()
                 newFailure = std::current_exception();
             ++index;
         }
+    SynchronizeEngine();
     PlaceWorkCoordinatePoints();
     for (rovan::MachineView& machine : m_machines)
         machine.FollowObject();
@@ -180,8 +194,9 @@ void MachinePicture::PrepareScenes()
 void MachinePicture::RenewGraphics(const Object& object)
 {
     const rovan::ObjectGraphics graphics(object);
-    for (rovan::MachineView& machine : m_machines)
-        machine.SetGraphics(object, graphics.Make(m_edges));
+    const auto node = m_engine ? m_engine->GetNode(object) : rovan::vxDemsaPlugin::Node();
+    for (std::size_t scene = 0; scene < m_machines.size(); ++scene)
+        m_machines[scene].SetGraphics(object, graphics.Make(m_edges, scene < m_firstSceneOfEngine ? nullptr : node));
 }
 
 void MachinePicture::AddGraphicObject(const misc::vxstring& key, const GraphicObject& graphic)
@@ -247,16 +262,23 @@ void MachinePicture::RemoveObjectGraphics(const Object& object)
         machine.Remove(object);
 }
 
+template <class Function>
+void MachinePicture::ForEachMachineOf(std::uint32_t view, const Function& function)
+{
+    const std::size_t viewCount = m_firstSceneOfEngine != 0 ? m_firstSceneOfEngine : m_machines.size();
+    for (std::size_t scene = 0; scene < m_machines.size(); ++scene)
+        if ((scene < viewCount ? scene : 0) == view)
+            function(m_machines[scene]);
+}
+
 void MachinePicture::SetVisualState(const Object& object, ObjectGroupVisualState state, std::uint32_t view)
 {
-    if (view < m_machines.size())
-        m_machines[view].Show(object, state);
+    ForEachMachineOf(view, [&](rovan::MachineView& machine) { machine.Show(object, state); });
 }
 
 void MachinePicture::FollowObject(const Object* object, std::uint32_t view)
 {
-    if (view < m_machines.size())
-        m_machines[view].Follow(object);
+    ForEachMachineOf(view, [&](rovan::MachineView& machine) { machine.Follow(object); });
 }
 
 /// Objects may have come or gone since the last frame.

@@ -105,6 +105,13 @@ void RetractAtLargeTurns(PostedSteps& steps, const PoseSolver& solver)
                 });
 }
 
+void ReturnRapidly(PostedSteps& steps)
+{
+    for (std::size_t index = 1; index < steps.size(); ++index)
+        if (steps[index - 1].IsDrawnBack())
+            steps[index].SetRapid(true);
+}
+
 void AttachArcs(PostedSteps& steps, const SourceMoves& sources, const PoseSolver& solver)
 {
     if (solver.GetMachine().GetMachineType() == vxMachDef::SixAxis)

@@ -17,6 +17,9 @@ ROVAN_API void UnwindAngles(PostedSteps& steps);
 /// steps are left as they were
 ROVAN_API void RetractAtLargeTurns(PostedSteps& steps, const PoseSolver& solver);
 
+/// Makes rapid moves of those with which a tool comes back after posting has drawn it back.
+ROVAN_API void ReturnRapidly(PostedSteps& steps);
+
 /// Gives the steps on each arc its record. Hosts know none from machines with a fixed third rotary axis.
 ROVAN_API void AttachArcs(PostedSteps& steps, const SourceMoves& sources, const PoseSolver& solver);
 

@@ -197,6 +197,8 @@ PostedSteps PostPlaced(SourceMoves sources, const PoseSolver& solver, const Tool
         ForgetAddedMoves(steps, sources);
     if (options.isReversed)
         std::ranges::reverse(steps);
+    if (options.isAdditive)
+        ReturnRapidly(steps);
     ApplyAngleModes(steps, solver.GetSetup());
     CheckLimits(steps, solver);
     ComputeMoveTimes(steps, solver);

@@ -148,6 +148,20 @@ TEST(posttoolpathTest, AnnouncesAnglesThatStartAgain)
     EXPECT_EQ(count, 3);
 }
 
+/// Back from where it was drawn to, it would leave a trail.
+TEST(posttoolpathTest, LaysMaterialOnTheToolpathOnly)
+{
+    const RotaryAxis c = {.direction = {0, 0, 1}, .minimum = -180, .maximum = 180};
+    const vx5axMachDef machine(vx5axMachDef::TableHead, {c, {.direction = {1, 0, 0}}});
+    PostingSetup setup{.parameters = vxQDLParam(machine.GetUnits()), .toolLength = 80};
+    setup.parameters.machineLimits = vxQDLParam::RotationalLimits;
+    const auto steps = PostToolpath(MakeRounds(3, 40), *MakePoseSolver(machine, setup), {.isAdditive = true});
+    const auto isAway = [](const PostedStep& step) { return std::abs(step.GetToolpathPoint().z - 80) > 1e-6; };
+    EXPECT_TRUE(std::ranges::any_of(steps, isAway));
+    for (std::size_t index = 1; index < steps.size(); ++index)
+        ASSERT_EQ(steps[index].IsRapid(), isAway(steps[index - 1]) || isAway(steps[index])) << index;
+}
+
 /// The tool tilts over the pole, or close by.
 TEST(posttoolpathTest, PassesPoles)
 {
