@@ -2,13 +2,14 @@
 // folder in a window. With a folder as its argument it asks nothing, and tells of failures on the error output only.
 //
 // A presentation doesn't ask: its files go into a folder of their own, and are deleted when it has ended. Arguments
-// that begin with "--" are for the program in the package.
+// that begin with "-" are for the program in the package.
 
 #include <apps/extractor/ExtractionWindow.h>
 
 #include <misc/pack/ExtractorParameters.h>
 #include <misc/pack/PackageReader.h>
 #include <platform/FileReplacement.h>
+#include <platform/Successor.h>
 #include <platform/TemporaryFolder.h>
 #include <platform/file.h>
 #include <platform/messagebox.h>
@@ -35,6 +36,13 @@ using pack::PackageEntry;
 
 constexpr const char* OwnFile = "/proc/self/exe";
 constexpr std::u16string_view FailureCaption = u"The presentation failed";
+
+constexpr const char* Help = "usage: %s [folder]\n"
+                             "Unpacks its files into the folder, for which it else asks in a window.\n";
+constexpr const char* PresentationHelp =
+    "usage: %s [--check [part.stl] | folder]\n"
+    "Shows a job on its machine. With --check nobody watches: the simulation runs to its end, and the program tells\n"
+    "what it has found, and saves what is left of the stock. Given a folder, its files are unpacked there, to stay.\n";
 
 /// What the user is to read.
 struct Failure
@@ -155,20 +163,17 @@ platform::ProgramArguments SplitCommandLine(std::u16string_view line)
     return arguments;
 }
 
-/// @param more arguments, behind those of the parameters
-/// @param workingFolder empty for that of this program
+/// @param run gets the program's path and arguments
 /// @returns its exit code, when it has ended by itself
-int RunProgram(const ExtractorParameters& parameters, const std::u16string& folder,
-               const platform::ProgramArguments& more, const std::u16string& workingFolder)
+template <class Run>
+int RunProgram(const ExtractorParameters& parameters, const std::u16string& folder, const Run& run)
 {
     const std::u16string program = folder + u'\\' + parameters.program;
     platform::MakeExecutable(program); // a package doesn't tell which of its files are programs
-    platform::ProgramArguments arguments = SplitCommandLine(parameters.commandLine);
-    arguments.insert(arguments.end(), more.begin(), more.end());
     std::optional<int> code;
     try
     {
-        code = platform::RunProgram(program, arguments, workingFolder);
+        code = run(program, SplitCommandLine(parameters.commandLine));
     }
     catch (const std::exception& reason)
     {
@@ -187,18 +192,23 @@ Failure ExplainCode(int code)
 
 /// @returns the exit code of the presentation, which has told of its errors itself
 int ShowPresentation(pack::PackageReader& package, const ExtractorParameters& parameters,
-                     const platform::ProgramArguments& arguments)
+                     const platform::ProgramArguments& more)
 {
     constexpr std::u16string_view KindOfFolder = u"presentation";
+    constexpr auto Content = platform::TemporaryContent::Programs;
     constexpr int FirstOfSignals = 128;
-    // Who interrupts the presentation in a terminal, or closes that, interrupts this program, too. It has to tidy up.
-    for (const int signal : {SIGINT, SIGHUP})
-        std::signal(signal, [](int) {});
-    platform::TemporaryFolder::DeleteAbandoned(KindOfFolder);
-    const platform::TemporaryFolder folder(KindOfFolder);
+    const platform::Successor presentation;
+    platform::TemporaryFolder::DeleteAbandoned(KindOfFolder, Content);
+    const platform::TemporaryFolder folder(KindOfFolder, Content);
     ExtractAll(package, platform::ToExactSystemPath(folder.GetPath()), [](double) {});
-    const int code = RunProgram(parameters, folder.GetPath(), arguments, {});
-    if (code > FirstOfSignals && code != FirstOfSignals + SIGINT && code != FirstOfSignals + SIGHUP)
+    const auto run = [&](const std::u16string& program, platform::ProgramArguments arguments)
+    {
+        arguments.insert(arguments.end(), more.begin(), more.end());
+        return presentation.Run(program, arguments, folder.GetLock());
+    };
+    const int code = RunProgram(parameters, folder.GetPath(), run);
+    constexpr int Wanted[] = {SIGINT, SIGHUP, SIGTERM};
+    if (code > FirstOfSignals && std::ranges::count(Wanted, code - FirstOfSignals) == 0)
         throw ExplainCode(code);
     return code;
 }
@@ -237,7 +247,9 @@ void Run(pack::PackageReader& package, const ExtractorParameters& parameters, co
     if (parameters.startsProgram && !parameters.program.empty())
     {
         const std::u16string place = platform::FromSystemPath(folder);
-        if (const int code = RunProgram(parameters, place, {}, place); code != 0)
+        const auto run = [&place](const std::u16string& program, const platform::ProgramArguments& arguments)
+        { return platform::RunProgram(program, arguments, place); };
+        if (const int code = RunProgram(parameters, place, run); code != 0)
             throw ExplainCode(code);
     }
 }
@@ -248,6 +260,7 @@ int main(int argc, char** argv)
 {
     std::signal(SIGPIPE, SIG_IGN); // a screen that goes away must not end the extraction
     const char* const givenFolder = argc > 1 ? argv[1] : nullptr;
+    const std::string_view option = givenFolder != nullptr ? givenFolder : "";
     std::u16string caption(FailureCaption);
     Failure failure;
     try
@@ -256,8 +269,13 @@ int main(int argc, char** argv)
         pack::PackageReader package(file);
         const ExtractorParameters parameters = ReadParameters(package);
         caption = parameters.failureCaption;
-        const bool isForProgram = givenFolder != nullptr && std::string_view(givenFolder).starts_with("--");
-        if (parameters.number == ExtractorParameters::Presentation && (givenFolder == nullptr || isForProgram))
+        const bool isPresentation = parameters.number == ExtractorParameters::Presentation;
+        if (option == "-h" || option == "--help")
+        {
+            std::printf(isPresentation ? PresentationHelp : Help, argv[0]);
+            return 0;
+        }
+        if (isPresentation && (option.empty() || option.starts_with('-')))
             return ShowPresentation(package, parameters, {argv + 1, argv + argc});
         Run(package, parameters, givenFolder);
         return 0;

@@ -19,6 +19,7 @@
 #include <cstdio>
 #include <exception>
 #include <span>
+#include <stdexcept>
 #include <string_view>
 
 namespace
@@ -52,6 +53,8 @@ Task ReadArguments(std::span<char*> arguments)
         if (!arguments.empty() && std::string_view(arguments.front()).ends_with(".stl"))
             task.part = take();
     }
+    if (!arguments.empty() && *arguments.front() == '-')
+        throw std::invalid_argument(take() + " isn't known. Usage: [--check [part.stl]] [folder]");
     task.presentation =
         FindPresentation(arguments.empty() ? vxRovanIniParams::GetExecutablesDirectory() : misc::vxstring(take()));
     return task;
@@ -100,20 +103,21 @@ int Fail(const misc::vxstring& reason, bool isWatched)
 
 int main(int argc, char** argv)
 {
-    Task task;
+    bool isWatched = false; // who gives wrong arguments sits at a terminal
     try
     {
-        task = ReadArguments({argv + 1, argv + argc});
+        const Task task = ReadArguments({argv + 1, argv + argc});
+        isWatched = !task.isCheck;
         const bool isClean = task.isCheck ? Check(task) : (Presentation(task.presentation).Show(), true);
         vxRovanFacade::Destroy();
         return isClean ? 0 : 1;
     }
     catch (const misc::vxException& error) // what the component raises; it is no std::exception
     {
-        return Fail(error.GetMessageWithHistory(), !task.isCheck);
+        return Fail(error.GetMessageWithHistory(), isWatched);
     }
     catch (const std::exception& error)
     {
-        return Fail(misc::vxstring(error.what()), !task.isCheck);
+        return Fail(misc::vxstring(error.what()), isWatched);
     }
 }

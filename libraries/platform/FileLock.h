@@ -30,6 +30,9 @@ public:
     /// False where there are no locks, so that others can have it, too.
     [[nodiscard]] bool IsHeld() const noexcept { return m_descriptor >= 0; }
 
+    /// A program that gets it holds the lock, too, until it ends. -1 where there are no locks.
+    [[nodiscard]] int GetDescriptor() const noexcept { return m_descriptor; }
+
 private:
     int m_descriptor = -1;
 };

@@ -52,10 +52,10 @@ catch (const std::system_error&)
 
 } // namespace
 
-TemporaryFolder::TemporaryFolder(std::u16string_view kind)
+TemporaryFolder::TemporaryFolder(std::u16string_view kind, TemporaryContent content)
 {
     const std::u16string beginning =
-        GetTemporaryFolder() + std::u16string(kind) + DecodeText(std::to_string(GetProcessIdentifier())) + u'-';
+        GetTemporaryFolder(content) + std::u16string(kind) + DecodeText(std::to_string(GetProcessIdentifier())) + u'-';
     const auto all = LockAllFolders(beginning);
     const std::u16string path = FindFreeName(beginning);
     CreateFolder(path, FolderAccess::Private);
@@ -83,10 +83,10 @@ std::u16string TemporaryFolder::GetPath() const
     return path += u'\\';
 }
 
-void TemporaryFolder::DeleteAbandoned(std::u16string_view kind) noexcept
+void TemporaryFolder::DeleteAbandoned(std::u16string_view kind, TemporaryContent content) noexcept
 try
 {
-    const std::u16string folder = GetTemporaryFolder();
+    const std::u16string folder = GetTemporaryFolder(content);
     for (const FolderEntry& entry : ListFolder(folder))
         if (entry.isFolder && !entry.isLink && entry.name.starts_with(kind))
             DeleteIfAbandoned(folder + entry.name);

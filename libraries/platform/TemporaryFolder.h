@@ -1,6 +1,7 @@
 #pragma once
 
 #include <platform/FileLock.h>
+#include <platform/file.h>
 
 #include <memory>
 #include <string>
@@ -15,7 +16,7 @@ class TemporaryFolder
 public:
     /// @param kind the beginning of its name
     /// @throws std::system_error
-    explicit TemporaryFolder(std::u16string_view kind);
+    explicit TemporaryFolder(std::u16string_view kind, TemporaryContent content = TemporaryContent::Files);
     TemporaryFolder(const TemporaryFolder&) = delete;
     TemporaryFolder& operator=(const TemporaryFolder&) = delete;
     ~TemporaryFolder();
@@ -23,8 +24,11 @@ public:
     /// Ends in a backslash.
     [[nodiscard]] std::u16string GetPath() const;
 
+    /// The folder isn't abandoned as long as somebody holds it.
+    [[nodiscard]] const FileLock& GetLock() const noexcept { return *m_lock; }
+
     /// Deletes those of processes that have ended without doing so. What can't be deleted stays.
-    static void DeleteAbandoned(std::u16string_view kind) noexcept;
+    static void DeleteAbandoned(std::u16string_view kind, TemporaryContent content = TemporaryContent::Files) noexcept;
 
 private:
     std::u16string m_path;

@@ -17,8 +17,10 @@
 #include <pwd.h>
 #include <sys/random.h>
 #include <sys/stat.h>
+#include <sys/statvfs.h>
 #include <unistd.h>
 #include <utility>
+#include <vector>
 
 namespace platform
 {
@@ -114,6 +116,27 @@ std::string HomeFolder()
     if (getpwuid_r(getuid(), &record, buffer.data(), buffer.size(), &found) == 0 && found != nullptr)
         return found->pw_dir;
     return ""; // a container may run as a user whom the system doesn't know; the root is all that is left
+}
+
+bool CanHoldPrograms(const std::string& folder)
+{
+    struct statvfs disk{};
+    return statvfs(folder.c_str(), &disk) == 0 && (disk.f_flag & ST_NOEXEC) == 0 && access(folder.c_str(), W_OK) == 0;
+}
+
+/// The given one, or one of the user's, or the one that all users have besides.
+std::string FindFolderForPrograms(const std::string& temporary)
+{
+    std::vector<std::string> folders = {temporary};
+    for (const auto& [variable, below] : {std::pair("XDG_CACHE_HOME", ""), std::pair("HOME", "/.cache")})
+        if (const char* const folder = std::getenv(variable); folder != nullptr && *folder == '/')
+        {
+            folders.push_back(std::string(folder) + below);
+            mkdir(folders.back().c_str(), PrivateFolder); // if it isn't there yet
+        }
+    folders.emplace_back("/var/tmp");
+    const auto found = std::ranges::find_if(folders, CanHoldPrograms);
+    return found != folders.end() ? *found : temporary;
 }
 
 } // namespace
@@ -389,10 +412,12 @@ std::u16string GetCurrentFolder()
     return AsFolder(folder.get());
 }
 
-std::u16string GetTemporaryFolder()
+std::u16string GetTemporaryFolder(TemporaryContent content)
 {
     const char* system = std::getenv("TMPDIR");
     std::string folder = system != nullptr && *system == '/' ? system : "/tmp";
+    if (content == TemporaryContent::Programs)
+        folder = FindFolderForPrograms(folder);
     folder += "/rovan-" + std::to_string(geteuid());
     if (mkdir(folder.c_str(), PrivateFolder) != 0 && errno != EEXIST)
         ThrowLastError("mkdir");

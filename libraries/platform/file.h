@@ -145,8 +145,15 @@ bool MakeExecutable(std::u16string_view path);
 /// These end in a backslash.
 [[nodiscard]] std::u16string GetCurrentFolder();
 
+enum class TemporaryContent
+{
+    Files,
+    Programs ///< which some systems don't start from their temporary folder; then another one of the user takes its
+             ///< place
+};
+
 /// The component's own folder below the system's temporary one: created on demand, closed to other users.
-[[nodiscard]] std::u16string GetTemporaryFolder();
+[[nodiscard]] std::u16string GetTemporaryFolder(TemporaryContent content = TemporaryContent::Files);
 
 /// An empty file in that folder which only this user may read or write, and whose name nobody can guess.
 /// @returns its path

@@ -1,6 +1,7 @@
 #include <platform/process.h>
 
 #include <platform/path.h>
+#include <platform/spawn.h>
 #include <platform/systemerror.h>
 #include <platform/text.h>
 
@@ -26,11 +27,14 @@ namespace
 class SpawnSettings
 {
 public:
-    explicit SpawnSettings(const std::string& workingFolder)
+    SpawnSettings(const std::string& workingFolder, int inherited)
     {
         constexpr int FirstAfterStandardStreams = 3;
+        const bool inherits = inherited >= 0;
         posix_spawn_file_actions_init(&m_actions);
-        posix_spawn_file_actions_addclosefrom_np(&m_actions, FirstAfterStandardStreams);
+        if (inherits)
+            posix_spawn_file_actions_adddup2(&m_actions, inherited, FirstAfterStandardStreams);
+        posix_spawn_file_actions_addclosefrom_np(&m_actions, FirstAfterStandardStreams + (inherits ? 1 : 0));
         if (!workingFolder.empty())
             posix_spawn_file_actions_addchdir_np(&m_actions, workingFolder.c_str());
 
@@ -70,7 +74,10 @@ std::string FindProgram(std::u16string_view program)
     return std::filesystem::absolute(ToSystemPath(program)); // the working folder must not change its meaning
 }
 
-pid_t Spawn(std::u16string_view program, const ProgramArguments& arguments, std::u16string_view workingFolder)
+} // namespace
+
+int Spawn(std::u16string_view program, const ProgramArguments& arguments, std::u16string_view workingFolder,
+          int inherited)
 {
     std::string file = FindProgram(program);
     ProgramArguments texts(arguments);
@@ -79,7 +86,7 @@ pid_t Spawn(std::u16string_view program, const ProgramArguments& arguments, std:
         pointers.push_back(text.data());
     pointers.push_back(nullptr);
 
-    const SpawnSettings settings(ToSystemPath(workingFolder));
+    const SpawnSettings settings(ToSystemPath(workingFolder), inherited);
     pid_t process = 0;
     const int error =
         posix_spawnp(&process, file.c_str(), settings.GetActions(), settings.GetAttributes(), pointers.data(), environ);
@@ -88,7 +95,14 @@ pid_t Spawn(std::u16string_view program, const ProgramArguments& arguments, std:
     return process;
 }
 
-} // namespace
+std::optional<int> WaitForEnd(int process)
+{
+    int status = 0;
+    if (Retry([&] { return waitpid(process, &status, 0); }) < 0)
+        return std::nullopt;
+    constexpr int FirstOfSignals = 128;
+    return WIFSIGNALED(status) ? FirstOfSignals + WTERMSIG(status) : WEXITSTATUS(status);
+}
 
 void StartProgram(std::u16string_view program, const ProgramArguments& arguments, std::u16string_view workingFolder)
 {
@@ -100,12 +114,7 @@ void StartProgram(std::u16string_view program, const ProgramArguments& arguments
 std::optional<int> RunProgram(std::u16string_view program, const ProgramArguments& arguments,
                               std::u16string_view workingFolder)
 {
-    const pid_t process = Spawn(program, arguments, workingFolder);
-    int status = 0;
-    if (Retry([&] { return waitpid(process, &status, 0); }) < 0)
-        return std::nullopt;
-    constexpr int FirstOfSignals = 128;
-    return WIFSIGNALED(status) ? FirstOfSignals + WTERMSIG(status) : WEXITSTATUS(status);
+    return WaitForEnd(Spawn(program, arguments, workingFolder));
 }
 
 std::u16string GetProgramFolder()

@@ -216,6 +216,7 @@ public:
         codec.framerate = {format.frameRate, 1};
         codec.sample_aspect_ratio = {1, 1};
         codec.pix_fmt = ChoosePixels(*codec.codec);
+        codec.thread_count = 3; // enough for full HD; more take far more time of the cores, which the simulation needs
         SetColours(codec);
         if (format.codec)
         {
@@ -229,7 +230,7 @@ public:
             codec.bit_rate = format.bitRate;
             codec.profile = FF_PROFILE_H264_CONSTRAINED_BASELINE;
             av.av_opt_set(codec.priv_data, "profile", "baseline", 0);
-            av.av_opt_set(codec.priv_data, "preset", "veryfast", 0); // the simulation needs the cores, too
+            av.av_opt_set(codec.priv_data, "preset", "veryfast", 0);
         }
         m_track.Open();
 
@@ -252,6 +253,11 @@ public:
         Check(av.av_frame_make_writable(m_picture.get()));
         Check(
             av.sws_scale(m_scaler.get(), &top, &step, 0, m_format.input.height, m_picture->data, m_picture->linesize));
+        Repeat();
+    }
+
+    void Repeat()
+    {
         m_picture->pts = m_count++;
         if (m_format.codec)
             m_picture->quality = FF_QP2LAMBDA;
@@ -394,6 +400,11 @@ FilmFile::~FilmFile() = default;
 void FilmFile::AddPicture(std::span<const std::byte> picture)
 {
     m_pictures->Add(picture);
+}
+
+void FilmFile::RepeatPicture()
+{
+    m_pictures->Repeat();
 }
 
 void FilmFile::AddSamples(std::span<const std::int16_t> samples)

@@ -42,9 +42,9 @@ void FilmRecorder::Stop()
     m_capture.Stop();
 }
 
-void FilmRecorder::OnVideoSample(std::byte* frame)
+bool FilmRecorder::OnVideoSample(std::byte* frame)
 {
-    m_frames->GrabFrame({frame, m_stream->GetFrameBytes()});
+    return m_frames->GrabFrame({frame, m_stream->GetFrameBytes()});
 }
 
 void FilmRecorder::OnError(const vxVideoException& error)

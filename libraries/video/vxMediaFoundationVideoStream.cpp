@@ -29,9 +29,10 @@ void vxMediaFoundationVideoStream::Open(const misc::vxFileName& path, std::uint3
     {
         m_film = std::make_unique<FilmFile>(path.GetFullPath(), format);
     }
-    catch (const std::system_error&)
+    catch (const std::system_error& error)
     {
-        throw vxVideoException(0, u"File could not be opened: \"" + path.GetFullPath() + u"\"");
+        const misc::vxException reason(0, error.code().message());
+        throw vxVideoException(0, u"File could not be opened: \"" + path.GetFullPath() + u"\"", &reason);
     }
     catch (...)
     {
@@ -41,15 +42,17 @@ void vxMediaFoundationVideoStream::Open(const misc::vxFileName& path, std::uint3
     m_tracks = tracks;
 }
 
-void vxMediaFoundationVideoStream::WriteVideoFrame(const std::byte* frame)
+/// Does what adds something to a track.
+template <class Action>
+void vxMediaFoundationVideoStream::Write(Tracks track, const char16_t* isMissing, const Action& write)
 {
     CheckOpen();
-    if ((m_tracks & Video) == 0)
-        throw vxVideoException(0, u"No video stream.");
+    if ((m_tracks & track) == 0)
+        throw vxVideoException(0, isMissing);
     const std::scoped_lock lock(m_writing);
     try
     {
-        m_film->AddPicture({frame, m_frameBytes});
+        write(*m_film);
     }
     catch (...)
     {
@@ -57,20 +60,20 @@ void vxMediaFoundationVideoStream::WriteVideoFrame(const std::byte* frame)
     }
 }
 
+void vxMediaFoundationVideoStream::WriteVideoFrame(const std::byte* frame)
+{
+    Write(Video, u"No video stream.", [&](FilmFile& film) { film.AddPicture({frame, m_frameBytes}); });
+}
+
+void vxMediaFoundationVideoStream::RepeatVideoFrame()
+{
+    Write(Video, u"No video stream.", [](FilmFile& film) { film.RepeatPicture(); });
+}
+
 void vxMediaFoundationVideoStream::WriteAudioSamples(const std::byte* samples, std::int32_t count)
 {
-    CheckOpen();
-    if ((m_tracks & Audio) == 0)
-        throw vxVideoException(0, u"No audio stream.");
-    const std::scoped_lock lock(m_writing);
-    try
-    {
-        m_film->AddSamples({reinterpret_cast<const std::int16_t*>(samples), static_cast<std::size_t>(count)});
-    }
-    catch (...)
-    {
-        RaiseFailure();
-    }
+    const std::span added(reinterpret_cast<const std::int16_t*>(samples), static_cast<std::size_t>(count));
+    Write(Audio, u"No audio stream.", [&](FilmFile& film) { film.AddSamples(added); });
 }
 
 void vxMediaFoundationVideoStream::Close()

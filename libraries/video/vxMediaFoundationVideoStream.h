@@ -23,6 +23,7 @@ public:
 
     void Open(const misc::vxFileName& path, std::uint32_t tracks) override;
     void WriteVideoFrame(const std::byte* frame) override;
+    void RepeatVideoFrame() override;
     void WriteAudioSamples(const std::byte* samples, std::int32_t count) override;
     void Close() override;
     [[nodiscard]] bool IsOpen() const noexcept override { return m_film != nullptr; }
@@ -31,6 +32,9 @@ public:
     void SetAudioSampleFormat(std::uint32_t format) override;
 
 private:
+    template <class Action>
+    void Write(Tracks track, const char16_t* isMissing, const Action& write);
+
     std::unique_ptr<FilmFile> m_film;
     std::size_t m_frameBytes = 0;
     std::uint32_t m_tracks = 0;

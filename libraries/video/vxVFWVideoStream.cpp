@@ -43,11 +43,13 @@ void vxVFWVideoStream::Open(const misc::vxFileName& path, std::uint32_t tracks)
     {
         throw noCompressor;
     }
-    catch (const std::system_error&)
+    catch (const std::system_error& error)
     {
+        const misc::vxException reason(0, error.code().message());
         throw vxVideoException(FileNotWritten,
                                u"AVI Engine failed to initialize. Check filename " + path.GetFullPath() +
-                                   u". A disk error occurred while opening the file.");
+                                   u". A disk error occurred while opening the file.",
+                               &reason);
     }
     catch (...)
     {
@@ -56,14 +58,15 @@ void vxVFWVideoStream::Open(const misc::vxFileName& path, std::uint32_t tracks)
     m_frameBytes = GetFrameBytes();
 }
 
-void vxVFWVideoStream::WriteVideoFrame(const std::byte* frame)
+template <class Action>
+void vxVFWVideoStream::Write(const Action& write)
 {
     CheckOpen();
     try
     {
         try
         {
-            m_film->AddPicture({frame, m_frameBytes});
+            write(*m_film);
         }
         catch (...)
         {
@@ -75,6 +78,16 @@ void vxVFWVideoStream::WriteVideoFrame(const std::byte* frame)
         if (!m_failure)
             m_failure = failure;
     }
+}
+
+void vxVFWVideoStream::WriteVideoFrame(const std::byte* frame)
+{
+    Write([&](FilmFile& film) { film.AddPicture({frame, m_frameBytes}); });
+}
+
+void vxVFWVideoStream::RepeatVideoFrame()
+{
+    Write([](FilmFile& film) { film.RepeatPicture(); });
 }
 
 void vxVFWVideoStream::Close()

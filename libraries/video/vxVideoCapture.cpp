@@ -13,11 +13,11 @@ using namespace std::chrono_literals;
 
 /// Has the listener give something, and tells whose fault it is when that fails.
 template <class Call>
-void Ask(const Call& call, const char16_t* failed, const char16_t* failedUnknown)
+auto Ask(const Call& call, const char16_t* failed, const char16_t* failedUnknown)
 {
     try
     {
-        call();
+        return call();
     }
     catch (const misc::vxException& error)
     {
@@ -146,12 +146,13 @@ void vxVideoCapture::GrabFrames(const std::stop_token& stop)
     CaptureClock::Time start;
     for (std::int64_t count = 0; !stop.stop_requested();)
     {
-        if (m_listener != nullptr)
-            Ask([this] { m_listener->OnVideoSample(m_filledFrame.data()); },
-                u"Exception occurred in video sample callback, see stack trace for details.",
-                u"Unknown exception occurred in video sample callback");
+        const bool isNew =
+            m_listener != nullptr && Ask([this] { return m_listener->OnVideoSample(m_filledFrame.data()); },
+                                         u"Exception occurred in video sample callback, see stack trace for details.",
+                                         u"Unknown exception occurred in video sample callback");
         if (count == 0)
             start = m_clock->Now();
+        if (isNew)
         {
             const std::scoped_lock lock(m_mutex);
             m_filledFrame.swap(m_newestFrame);
@@ -170,12 +171,19 @@ void vxVideoCapture::WriteFrames(const std::stop_token& stop)
     CaptureClock::Time start;
     for (std::int64_t count = 0; !stop.stop_requested();)
     {
+        bool isNew = count == 0;
         {
             const std::scoped_lock lock(m_mutex);
             if (std::exchange(m_hasNewFrame, false))
+            {
                 m_newestFrame.swap(m_writtenFrame);
+                isNew = true;
+            }
         }
-        m_stream->WriteVideoFrame(m_writtenFrame.data());
+        if (isNew)
+            m_stream->WriteVideoFrame(m_writtenFrame.data());
+        else
+            m_stream->RepeatVideoFrame();
         if (count == 0)
             start = m_clock->Now();
         m_clock->WaitUntil(GetDueTime(start, ++count), stop);

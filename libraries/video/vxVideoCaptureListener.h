@@ -15,7 +15,8 @@ public:
     virtual ~vxVideoCaptureListener() = default;
 
     /// @param frame to be filled, with room for one of the stream's frames
-    virtual void OnVideoSample(std::byte* /*frame*/) {}
+    /// @returns false when the last one still holds; the film shows that again, which costs far less than a new one
+    virtual bool OnVideoSample(std::byte* /*frame*/) { return false; }
 
     /// @param size of the room for samples, in bytes
     /// @param count how many samples there are now

@@ -339,7 +339,7 @@ public:
     // Programs that lie in the folder "tools" beside the host's own. rovan/tools/vxRovanToolsHandler.h tells how they
     // are described there, and what they can be told of the simulation.
 
-    /// Waits for the end of those that ask for that. One that can't be started is only told to OnLog.
+    /// Waits for the end of those that ask for that. That one can't be started, or isn't there, is only told to OnLog.
     /// @param saveAs for tools that write a file of the host's choice; any text
     void ExecuteExternalTool(const misc::vxstring& group, const misc::vxstring& tool, const misc::vxstring& saveAs,
                              vxIProgressDialogHandler* progress) const;

@@ -101,7 +101,14 @@ void WritePresentation(const PresentationFiles& files, const misc::vxstring& pat
     const TemporaryFolder folder;
     const misc::vxstring made = folder.GetPath() + PresentationFiles::ProgramName;
     program.CreateStub(made, true, true);
-    if (!misc::CopyFile(made, path, false))
-        throw vxmiscException(misc::codes::CantWrite);
+    try
+    {
+        platform::CopyFile(made, path, false);
+    }
+    catch (const std::system_error& error)
+    {
+        const misc::vxException reason(0, error.code().message());
+        throw vxmiscException(misc::codes::CantWrite, &reason);
+    }
     platform::MakeExecutable(path); // an older file may not have been
 }

@@ -92,6 +92,11 @@ misc::vxCommandLine FillCommandLine(const misc::vxstring& text, const misc::vxst
     return filled;
 }
 
+void TellOfFailure(const misc::vxstring& tool, const misc::vxstring& reason)
+{
+    rovan::WriteToLog(u"The external tool " + tool + u" can't be started: " + reason);
+}
+
 void Start(const externalToolConfig& tool, const misc::vxCommandLine& commandLine)
 {
     try
@@ -103,8 +108,7 @@ void Start(const externalToolConfig& tool, const misc::vxCommandLine& commandLin
     }
     catch (const std::system_error& error)
     {
-        rovan::WriteToLog(u"The external tool " + misc::GetShownPath(tool.executable) + u" can't be started: " +
-                          misc::vxstring(error.code().message()));
+        TellOfFailure(misc::GetShownPath(tool.executable), misc::vxstring(error.code().message()));
     }
 }
 
@@ -123,9 +127,9 @@ void vxRovanToolsHandler::LoadConfiguration()
                 m_configurations[{group, tool}] = ReadToolConfiguration(m_folder + group + u"\\" + tool + u"\\");
                 m_tools.emplace(group, tool);
             }
-            catch (const misc::vxException&)
+            catch (const misc::vxException& fault)
             {
-                m_configurations.erase({group, tool}); // it isn't offered
+                m_faults[{group, tool}] = fault.GetMessage(); // it isn't offered
             }
 }
 
@@ -149,6 +153,13 @@ const externalToolConfig& vxRovanToolsHandler::GetConfiguration(const misc::vxst
 void vxRovanToolsHandler::Execute(const misc::vxstring& group, const misc::vxstring& tool, const misc::vxstring& saveAs,
                                   const DescribedSimulation& simulation)
 {
+    if (!IsAvailable(group, tool))
+    {
+        const auto fault = m_faults.find({group, tool});
+        TellOfFailure(misc::GetShownPath(m_folder + group + u"\\" + tool),
+                      fault != m_faults.end() ? fault->second : u"There is no such folder");
+        return;
+    }
     const externalToolConfig configuration = GetConfiguration(group, tool);
     if (configuration.preReset)
         simulation.restart();

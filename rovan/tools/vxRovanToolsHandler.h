@@ -32,6 +32,8 @@ public:
 ///     commandline=%mode% -picture=%isoviewpic% -report=%xmlreport% -target=%saveas%
 ///     wait=1
 ///
+/// An option reaches the program as two arguments, its name with the dash and its value.
+///
 /// The folders are read when somebody first asks, and never again.
 class vxRovanToolsHandler
 {
@@ -50,7 +52,7 @@ public:
     [[nodiscard]] const externalToolConfig& GetConfiguration(const misc::vxstring& group, const misc::vxstring& tool);
 
     /// Starts the program with arguments of its own, whatever the texts hold; no shell reads them. That it can't be
-    /// started goes to the log.
+    /// started, or that there is no such tool, goes to the log, and so to all handlers.
     /// @param saveAs takes the place of "%saveas%"
     /// @throws whatever keeps a placeholder from being filled in; nothing is started then
     void Execute(const misc::vxstring& group, const misc::vxstring& tool, const misc::vxstring& saveAs,
@@ -63,6 +65,7 @@ private:
     bool m_isLoaded = false;
     std::set<Identity> m_tools;
     std::map<Identity, externalToolConfig> m_configurations;
+    std::map<Identity, misc::vxstring> m_faults; ///< why the others aren't offered
 };
 
 } // namespace externalTools

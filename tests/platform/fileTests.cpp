@@ -245,6 +245,15 @@ TEST_F(FileTest, TrustsOnlyATemporaryFolderOfItsOwn)
                       fs::create_symlink("elsewhere", own);
                   }),
               EPERM);
+    const int error = tests::WaitFor(tests::Fork(
+        [this]
+        {
+            setenv("TMPDIR", (m_path / "missing").c_str(), 1); // starts no program, either
+            setenv("XDG_CACHE_HOME", (m_path / "cache").c_str(), 1);
+            const fs::path own = ToSystemPath(GetTemporaryFolder(TemporaryContent::Programs));
+            EXPECT_EQ(own.parent_path().parent_path(), m_path / "cache");
+        }));
+    EXPECT_EQ(error, 0);
     if (geteuid() != 0)
         return; // only root can give a folder to somebody else
     constexpr uid_t SomebodyElse = 1;

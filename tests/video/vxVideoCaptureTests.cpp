@@ -74,6 +74,11 @@ public:
             throw vxVideo::vxVideoException(7, u"disk full");
         frames.push_back(std::to_integer<int>(*frame));
     }
+    void RepeatVideoFrame() override
+    {
+        frames.push_back(frames.back());
+        ++repeated;
+    }
     void WriteAudioSamples(const std::byte*, std::int32_t count) override { samples += count; }
     void Close() override
     {
@@ -83,6 +88,7 @@ public:
     [[nodiscard]] bool IsOpen() const noexcept override { return m_isOpen; }
 
     std::vector<int> frames;
+    int repeated = 0;
     int samples = 0;
     int closings = 0;
     std::atomic<bool> isFailing = false;
@@ -93,11 +99,15 @@ private:
 
 struct TestListener : vxVideo::vxVideoCaptureListener
 {
-    void OnVideoSample(std::byte* frame) override
+    /// Has a new frame every other time.
+    bool OnVideoSample(std::byte* frame) override
     {
         if (isFailing)
             throw misc::vxException(5, u"no picture");
-        *frame = static_cast<std::byte>(++asked);
+        if (++asked % 2 == 0)
+            return false;
+        *frame = static_cast<std::byte>(asked.load());
+        return true;
     }
     void OnAudioSample(std::byte*, std::uint32_t, std::uint32_t& count) override { count = 10; }
     void OnError(const vxVideo::vxVideoException& raised) override
@@ -136,6 +146,7 @@ TEST(vxVideoCaptureTest, WritesAFrameForEachPeriodOfTime)
     EXPECT_NEAR(static_cast<double>(stream->frames.size()), 26, 1);
     EXPECT_TRUE(std::ranges::is_sorted(stream->frames));
     EXPECT_GE(stream->frames.back(), 25);
+    EXPECT_NEAR(stream->repeated, 13, 1);
     EXPECT_NEAR(stream->samples, 1000, 20);
     EXPECT_EQ(stream->closings, 1);
     EXPECT_NO_THROW(capture.Stop());

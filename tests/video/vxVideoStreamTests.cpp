@@ -160,8 +160,12 @@ TEST_F(vxVideoStreamTest, WritesFilmsThatPlayersTake)
         stream->SetFrameRate(20);
         stream->Open(GetName(name), hasSound ? Tracks::Video | Tracks::Audio : +Tracks::Video);
         const std::vector<std::byte> frame = MakeFrame(*stream);
-        for (int i = 0; i < 30; ++i)
+        for (int i = 0; i < 10; ++i)
+        {
             stream->WriteVideoFrame(frame.data());
+            stream->RepeatVideoFrame();
+            stream->RepeatVideoFrame();
+        }
         if (hasSound)
             stream->WriteAudioSamples(std::vector<std::byte>(2 * 44100).data(), 44100);
         stream->Close();

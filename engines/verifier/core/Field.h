@@ -107,6 +107,9 @@ public:
         /// @param block within the tile
         void Read(const Index& block, Block& copy) const;
 
+        /// What the block is as a whole.
+        [[nodiscard]] Region GetRegion(const Index& block) const noexcept { return m_tile->GetRegion(block); }
+
         /// A bit for each vertex that lies in the material.
         [[nodiscard]] std::uint64_t GetMaterial(const Index& block) const { return m_tile->GetMaterial(block); }
 

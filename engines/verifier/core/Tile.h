@@ -28,6 +28,13 @@ public:
     [[nodiscard]] bool IsAir(std::size_t block) const noexcept { return m_places[block] == Air; }
     [[nodiscard]] bool IsAir() const noexcept { return m_airCount == BlockCount; }
 
+    /// What the block is as a whole; in air and in material, all of its vertices are alike.
+    [[nodiscard]] Region GetRegion(const Index& block) const noexcept
+    {
+        const std::uint32_t place = m_places[Lattice::GetBlockNumber(block)];
+        return place == Air ? Region::Air : place == Material ? Region::Material : Region::Surface;
+    }
+
     /// The block as it is; of one that isn't stored, what it would hold.
     /// @param band at which depths are cut off
     void Read(const Index& block, float band, Block& copy) const;

@@ -42,6 +42,10 @@ struct SurfaceStyle
     /// From which cosine on between normals a picture shows no edge.
     double smoothCosine = 1;
 
+    /// For pictures in which nobody could see a tenth of a cell: where the surface is smooth, its vertices follow from
+    /// the depths, which takes a fraction of the time.
+    bool isFromDepths = false;
+
     /// How many cells a joined piece of the tile may be wide; empty for all of them.
     std::function<int(const Index& tile)> getLargestPiece = {};
 

@@ -2,6 +2,7 @@
 
 #include <misc/core/vxAutoPointer.h>
 #include <misc/core/vxmiscException.h>
+#include <misc/files/filestreams.h>
 
 namespace misc
 {
@@ -18,16 +19,19 @@ void vxStdOutputStream::Do(Step step)
     {
         if (target == nullptr)
             ThrowNullAccess();
-        try
+        const auto isDone = [&]
         {
-            step(*target);
-        }
-        catch (const std::exception&) // the caller's stream may raise
-        {
-            throw vxmiscException(codes::CantWrite);
-        }
-        if (!target->good())
-            throw vxmiscException(codes::CantWrite);
+            try
+            {
+                step(*target);
+                return target->good();
+            }
+            catch (const std::exception&) // the caller's stream may raise
+            {
+                return false;
+            }
+        };
+        RequireOfStream(isDone, vxmiscException(codes::CantWrite));
     };
     std::visit(checked, m_target);
 }
@@ -47,9 +51,12 @@ void vxStdOutputStream::Close()
     Flush();
     if (!m_file.is_open())
         return;
-    m_file.close();
-    if (m_file.fail())
-        throw vxmiscException(codes::CantWrite);
+    const auto close = [this]
+    {
+        m_file.close();
+        return !m_file.fail();
+    };
+    RequireOfStream(close, vxmiscException(codes::CantWrite));
 }
 
 } // namespace misc

@@ -15,17 +15,19 @@ namespace pack
 namespace
 {
 
-[[noreturn]] void Fail(const misc::vxstring& message)
+/// @param step is for RequireOfStream
+template <class Step>
+void Require(const Step& step, const misc::vxstring& otherwise)
 {
-    throw misc::vxException(0, u"pack::vxGUISEExe::CreateStub: " + message);
+    misc::RequireOfStream(step, misc::vxException(0, u"pack::vxGUISEExe::CreateStub: " + otherwise));
 }
 
 void WriteImage(std::ostream& file)
 {
     std::string image(GetExtractorImage());
     image.resize(std::max(image.size(), vxGUISEExe::ImageSize)); // a program doesn't mind zeros behind it
-    if (!file.write(image.data(), static_cast<std::streamsize>(image.size())).flush())
-        Fail(u"Failed to write to file");
+    const auto size = static_cast<std::streamsize>(image.size());
+    Require([&] { return file.write(image.data(), size).flush().good(); }, u"Failed to write to file");
 }
 
 } // namespace
@@ -34,9 +36,13 @@ void vxGUISEExe::CreateStub(const misc::vxstring& path, bool writesImage, bool a
 {
     using std::ios_base;
     const ios_base::openmode mode = writesImage ? ios_base::out : ios_base::in | ios_base::out | ios_base::ate;
-    const auto file = misc::MakeOutputFileStream(path, mode | ios_base::binary);
-    if (!file->is_open())
-        Fail(u"Failed to create file");
+    misc::vxAutoPointer<std::ofstream> file;
+    const auto open = [&]
+    {
+        file = misc::MakeOutputFileStream(path, mode | ios_base::binary);
+        return file->is_open();
+    };
+    Require(open, u"Failed to create file");
     if (writesImage)
     {
         WriteImage(*file);
@@ -54,9 +60,12 @@ void vxGUISEExe::CreateStub(const misc::vxstring& path, bool writesImage, bool a
         package.AddData(ExtractorParameters::EntryName, parameters.data(), parameters.size());
         package.Close();
     }
-    file->close();
-    if (file->fail())
-        Fail(u"Failed to write to file");
+    const auto close = [&]
+    {
+        file->close();
+        return file->good();
+    };
+    Require(close, u"Failed to write to file");
 }
 
 std::string vxGUISEExe::SerializeParameters() const

@@ -120,12 +120,11 @@ void vxPackWriter::Close()
         const PackageTrailer trailer{.packageSize = static_cast<std::uint32_t>(m_dataOffset + m_directorySize)};
         Write(&trailer, sizeof trailer);
 
-        m_stream->seekp(m_start);
+        Do([&] { m_stream->seekp(m_start); }); // which writes what waits
         const PackageHeader header{.entryCount = static_cast<std::uint32_t>(m_entries.size()),
                                    .directoryOffset = m_dataOffset};
         Write(&header, sizeof header);
-        if (!m_stream->seekp(m_start + std::streamoff{trailer.packageSize}).flush())
-            Fail(u"Write", u"Failed to write to file");
+        Do([&] { m_stream->seekp(m_start + std::streamoff{trailer.packageSize}).flush(); });
     }
     catch (...)
     {
@@ -135,10 +134,20 @@ void vxPackWriter::Close()
     m_stream = nullptr;
 }
 
+template <class Step>
+void vxPackWriter::Do(const Step& step)
+{
+    const auto isDone = [&]
+    {
+        step();
+        return m_stream->good();
+    };
+    misc::RequireOfStream(isDone, misc::vxException(0, u"pack::vxPackWriter::Write: Failed to write to file"));
+}
+
 void vxPackWriter::Write(const void* bytes, std::size_t count)
 {
-    if (!m_stream->write(static_cast<const char*>(bytes), static_cast<std::streamsize>(count)))
-        Fail(u"Write", u"Failed to write to file");
+    Do([&] { m_stream->write(static_cast<const char*>(bytes), static_cast<std::streamsize>(count)); });
 }
 
 void vxPackWriter::Fail(std::u16string_view operation, std::u16string_view message)

@@ -43,6 +43,8 @@ private:
     [[nodiscard]] bool HasEntry(const misc::vxstring& name) const;
     template <class Feed>
     void AddEntry(const misc::vxstring& name, Feed feed);
+    template <class Step>
+    void Do(const Step& step);
     void Write(const void* bytes, std::size_t count);
     [[noreturn]] static void Fail(std::u16string_view operation, std::u16string_view message);
 

@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 namespace mmedia
 {
@@ -99,10 +100,13 @@ FrameSource::FrameSource(const ViewportRectangle& size, std::int32_t bytesPerPix
 {
 }
 
-void FrameSource::GrabFrame(std::span<std::byte> frame) const
+bool FrameSource::GrabFrame(std::span<std::byte> frame)
 {
     const std::scoped_lock lock(m_mutex);
+    if (!std::exchange(m_isNew, false))
+        return false;
     std::copy_n(m_frame.begin(), std::min(frame.size(), m_frame.size()), frame.begin());
+    return true;
 }
 
 void FrameSource::OnCaptureError(const misc::vxException& error)
@@ -124,6 +128,7 @@ void FrameSource::ReadFrame(const ViewportRectangle& view)
     {
         const std::scoped_lock lock(m_mutex);
         ReadPixels(view, format, m_frame.data());
+        m_isNew = true;
         return;
     }
     if (format.width == 0 || format.height == 0)
@@ -132,6 +137,7 @@ void FrameSource::ReadFrame(const ViewportRectangle& view)
     ReadPixels(view, format, picture.data());
     const std::scoped_lock lock(m_mutex);
     FitInto(m_format, m_frame, format, picture);
+    m_isNew = true;
 }
 
 } // namespace mmedia

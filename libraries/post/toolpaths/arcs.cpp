@@ -96,7 +96,39 @@ Point FindAxis(const cadcam::vxCNCMove& first, const cadcam::vxCNCMove& second, 
     return side < 0 ? -axis : axis;
 }
 
+/// Through how much of it the moves go when it turns about this axis.
+double GetSweep(const cadcam::vxTPSectionFit::Moves& moves, const Point& centre, const Point& axis)
+{
+    double sweep = 0;
+    for (std::size_t index = 1; index < moves.size(); ++index)
+        sweep += GetAngleOnArc(moves[index - 1]->GetPosition(), moves[index]->GetPosition(), centre, axis);
+    return sweep;
+}
+
+/// About which the arc turns.
+/// @param shortWay from the first move to the second, which is the long way where moves are few
+Point FindTurn(const cadcam::vxTPHelixFit& arc, const Point& centre, const Point& shortWay)
+{
+    const double sweep = std::abs(arc.GetHelix().GetBase().sweepAngle);
+    const auto getError = [&](const Point& axis) { return std::abs(GetSweep(arc.GetMoves(), centre, axis) - sweep); };
+    return sweep > std::numbers::pi && getError(-shortWay) < getError(shortWay) ? -shortWay : shortWay;
+}
+
 } // namespace
+
+double GetAngleOnArc(const Point& from, const Point& to, const Point& centre, const Point& axis)
+{
+    constexpr double Exactness = 1e-9;
+    const auto look = [&](const Point& point)
+    {
+        const Point way = point - centre;
+        return way - Dot(way, axis) * axis;
+    };
+    const Point start = look(from);
+    const Point end = look(to);
+    const double angle = std::atan2(Dot(axis, Cross(start, end)), Dot(start, end));
+    return angle < -Exactness ? angle + 2 * std::numbers::pi : std::max(angle, 0.0);
+}
 
 vxHelixFitInfo DescribeArc(const cadcam::vxTPHelixFit& arc, const ArcPlace& place)
 {
@@ -116,7 +148,7 @@ vxHelixFitInfo DescribeArc(const cadcam::vxTPHelixFit& arc, const ArcPlace& plac
     if (std::abs(std::abs(Dot(toFirst, toSecond)) - 1) <= Rounding)
         toSecond = look(ToPoint(arc.GetHelix().GetPoint(std::copysign(std::numbers::pi / 4, base.sweepAngle))));
 
-    const Point turn = GetNormalized(Cross(toFirst, toSecond));
+    const Point turn = FindTurn(arc, curve.centre, GetNormalized(Cross(toFirst, toSecond)));
     const Point axis = FindAxis(first, second, curve.axis, turn);
     const bool isCounterClockwise = Dot(axis, turn) > 0;
     return {.direction = isCounterClockwise ? vxHelixFitInfo::CounterClockwise : vxHelixFitInfo::Clockwise,

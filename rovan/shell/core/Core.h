@@ -16,6 +16,7 @@ namespace rovan
 {
 class MachineScripts;
 class StockCutting;
+class vxDemsaPlugin;
 }
 namespace tpgraphic
 {
@@ -102,6 +103,7 @@ struct Core
 
     // Null for those that there aren't.
 
+    misc::vxAutoPointer<rovan::vxDemsaPlugin> engine; ///< looks for contacts, too
     rovan::StockCutting* verification = nullptr;
     tpgraphic::ShownToolpaths* toolpaths = nullptr;
 };

@@ -2,6 +2,7 @@
 
 #include <misc/pack/ExtractorParameters.h>
 
+#include <tests/support/ChildProcess.h>
 #include <tests/support/Exceptions.h>
 #include <tests/support/Files.h>
 #include <tests/support/FullDisk.h>
@@ -13,10 +14,14 @@
 
 #include <X11/keysym.h>
 #include <array>
+#include <csignal>
 #include <cstdio>
 #include <filesystem>
 #include <future>
+#include <sstream>
+#include <thread>
 
+#include <sys/prctl.h>
 #include <sys/wait.h>
 
 namespace
@@ -56,9 +61,10 @@ protected:
     }
 
     /// A program that extracts and starts this script.
-    void Write(const std::string& script) const
+    void Write(const std::string& script, std::uint32_t number = 0) const
     {
         vxGUISEExe program(m_program.string());
+        program.SetNumber(number);
         program.SetFlag(true);
         program.SetText8(u"start");
         program.SetText9(u"-machDef \"my machine.xml\" ");
@@ -172,6 +178,56 @@ TEST_F(SelfExtractingProgram, StartsWhatItHasExtracted)
         EXPECT_EQ(outcome.output, expected.output);
         EXPECT_EQ(outcome.code, expected.code);
     }
+}
+
+TEST_F(SelfExtractingProgram, GoesWithThePresentationThatItShows)
+{
+    struct Shown
+    {
+        pid_t extractor = 0;
+        pid_t presentation = 0;
+        fs::path folder;
+    };
+    const fs::path told = m_place / "told";
+    Write("echo $$ \"$(dirname \"$0\")\" > '" + told.string() + ".new'; mv '" + told.string() + ".new' '" +
+              told.string() + "'; exec sleep 100",
+          pack::ExtractorParameters::Presentation);
+    const auto show = [&]
+    {
+        fs::remove(told);
+        Shown shown;
+        shown.extractor = tests::Fork(
+            [this]
+            {
+                setenv("TMPDIR", m_folder.Path().c_str(), 1);
+                execl(m_program.c_str(), m_program.c_str(), nullptr);
+            });
+        while (!fs::exists(told) && waitpid(shown.extractor, nullptr, WNOHANG) == 0)
+            std::this_thread::sleep_for(std::chrono::milliseconds(5));
+        std::istringstream(tests::ReadBytes(told)) >> shown.presentation >> shown.folder;
+        EXPECT_TRUE(fs::exists(shown.folder / "start"));
+        return shown;
+    };
+    const auto end = [](pid_t process, int signal)
+    {
+        kill(process, signal);
+        return tests::WaitFor(process);
+    };
+    prctl(PR_SET_CHILD_SUBREAPER, 1); // so that the end of those can be waited for whose extractor is gone
+
+    const Shown closed = show();
+    EXPECT_EQ(end(closed.extractor, SIGTERM), 128 + SIGTERM);
+    EXPECT_NE(kill(closed.presentation, 0), 0);
+    EXPECT_FALSE(fs::exists(closed.folder));
+
+    const Shown orphan = show();
+    end(orphan.extractor, SIGKILL);
+    end(show().extractor, SIGTERM);
+    EXPECT_TRUE(fs::exists(orphan.folder / "start")) << "somebody still looks at it";
+    end(orphan.presentation, SIGTERM);
+    end(show().extractor, SIGTERM);
+    EXPECT_FALSE(fs::exists(orphan.folder));
+    prctl(PR_SET_CHILD_SUBREAPER, 0);
 }
 
 TEST_F(SelfExtractingProgram, TellsWhyItFails)

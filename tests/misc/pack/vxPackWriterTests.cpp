@@ -138,7 +138,9 @@ TEST(vxPackWriter, TellsWhenTheDiskIsFull)
         const vxPackWriter forgotten(open()); // its destructor has nobody to tell
     }
     vxPackWriter writer(open());
-    EXPECT_THAT([&] { writer.Close(); }, tests::Raises(0, u"pack::vxPackWriter::Write: Failed to write to file"));
+    const misc::vxstring text = u"pack::vxPackWriter::Write: Failed to write to file:\n File too large";
+    EXPECT_THAT([&] { writer.Close(); },
+                testing::Throws<misc::vxException>(testing::Property(&misc::vxException::GetMessageWithHistory, text)));
 }
 
 TEST(PackageReader, NoticesDamageWhereverItLies)

@@ -478,12 +478,14 @@ struct TestRecorder : mmedia::ViewRecorder
             throw misc::vxException(6, u"can't be closed");
     }
 
-    [[nodiscard]] std::array<int, 3> GetPixel(int x, int y) const
+    /// Of the last frame, which is there once.
+    [[nodiscard]] std::array<int, 3> GetPixel(int x, int y)
     {
         const auto [width, height, bytes] = frames->GetFormat();
-        std::vector<std::byte> frame(static_cast<std::size_t>(width * height * bytes));
-        frames->GrabFrame(frame);
-        const std::byte* pixel = &frame[static_cast<std::size_t>((y * width + x) * bytes)];
+        m_frame.resize(static_cast<std::size_t>(width * height * bytes));
+        const bool isNew = frames->GrabFrame(m_frame);
+        EXPECT_FALSE(isNew && frames->GrabFrame(m_frame));
+        const std::byte* pixel = &m_frame[static_cast<std::size_t>((y * width + x) * bytes)];
         return {std::to_integer<int>(pixel[2]), std::to_integer<int>(pixel[1]), std::to_integer<int>(pixel[0])};
     }
 
@@ -494,6 +496,7 @@ struct TestRecorder : mmedia::ViewRecorder
 
 private:
     std::vector<std::string>& m_diary;
+    std::vector<std::byte> m_frame;
 };
 
 TEST_F(vxOpenGLInteractiveArenaTest, GivesItsFramesToARecorder)

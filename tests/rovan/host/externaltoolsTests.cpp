@@ -76,12 +76,24 @@ TEST(ExternalTools, GetTheirArgumentsWhateverTheyHold)
 
 TEST(ExternalTools, AreOnlyThoseThatCanBeUsed)
 {
+    struct Listener : vxRovanPluginNotificationHandler
+    {
+        void OnLog(const misc::vxstring& text) override { log += text.ToAscii(); }
+        std::string log;
+    } listener;
     const Tool tool("missing program", "exepath=other\n");
     Host host;
+    host.facade.RegisterNotificationHandler(misc::Borrow<vxRovanPluginNotificationHandler>(&listener));
     EXPECT_FALSE(host.facade.IsExternalToolAvailable(Group, u"missing program"));
     EXPECT_TRUE(host.facade.GetExternalToolConfiguration(Group, u"missing program").executable.empty());
     EXPECT_FALSE(host.facade.GetExternalTools().contains({Group, u"missing program"}));
-    host.facade.ExecuteExternalTool(Group, u"missing program", {}, nullptr); // tells the log
+    for (const auto& [name, reason] : {std::pair("missing program", "Specified executable does not exist"),
+                                       std::pair("misspelt", "There is no such folder")})
+    {
+        listener.log.clear();
+        host.facade.ExecuteExternalTool(Group, misc::vxstring(name), {}, nullptr);
+        EXPECT_THAT(listener.log, testing::AllOf(testing::HasSubstr(name), testing::HasSubstr(reason)));
+    }
 }
 
 TEST(ExternalTools, HearWhetherTheWorkIsTurned)
