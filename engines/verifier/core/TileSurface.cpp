@@ -443,7 +443,6 @@ private:
     {
         if (m_style.isFromDepths && AddSmoothCell(cell, material))
             return;
-        SurfaceCell entry(GetCellNumber(cell), material);
         const CellLoops& loops = GetCellLoops(material);
         std::array<std::size_t, 4> counts{};
         for (unsigned left = loops.crossedEdges; left != 0; left &= left - 1)
@@ -470,7 +469,7 @@ private:
             if (IsForPicture())
                 SetLook(m_vertices.back(), crossings);
         }
-        m_surface.cells.push_back(entry);
+        m_surface.cells.emplace_back(GetCellNumber(cell), material);
     }
 
     /// @returns false for one in which an edge passes, or in which labels meet
@@ -489,7 +488,6 @@ private:
         if (!label)
             return false;
 
-        SurfaceCell entry(GetCellNumber(cell), material);
         const auto getCause = [&](std::size_t first, std::size_t next)
         {
             const std::size_t inMaterial = depths[first] > 0 ? first : next;
@@ -500,13 +498,13 @@ private:
             const std::size_t next = std::size_t{1} << axis;
             if ((depths[0] > 0) == (depths[next] > 0))
                 continue;
-            entry.crossings[axis] = static_cast<std::uint8_t>(255 * depths[0] / (depths[0] - depths[next]));
+            m_surface.crossings.push_back(static_cast<std::uint8_t>(255 * depths[0] / (depths[0] - depths[next])));
             m_surface.looks.push_back({fit->normal, getCause(0, next)});
         }
         const Vector place = GetPlace(cell) + m_lattice.GetCell() * Vector(fit->place);
         const auto cause = std::ranges::find_if(causes, [](std::uint32_t one) { return one != NoCause; });
         m_vertices.push_back({{place, Vector(fit->normal), false, true}, *cause, cell, *label});
-        m_surface.cells.push_back(entry);
+        m_surface.cells.emplace_back(GetCellNumber(cell), material);
         return true;
     }
 

@@ -12,16 +12,22 @@ using verifier::Block;
 
 constexpr float Limit = 0.125F;
 
+unsigned GetNumber(std::mt19937& random, unsigned end)
+{
+    return static_cast<unsigned>(random() % end);
+}
+
 /// @param near so many vertices of 64 have a cause, and a depth within the limit
 Block MakeBlock(std::mt19937& random, unsigned near, unsigned causes)
 {
     Block block;
     for (std::size_t i = 0; i < Block::VertexCount; ++i)
     {
-        const bool isNear = random() % 64 < near;
-        const auto part = static_cast<float>(random() % 1000) / 500 - 1;
-        block.depths[i] = isNear ? Limit * part : random() % 2 == 0 ? Limit : -Limit;
-        block.causes[i] = isNear ? 1 + random() % causes + (random() % 2) * verifier::StockCause : verifier::NoCause;
+        const bool isNear = GetNumber(random, 64) < near;
+        const auto part = static_cast<float>(GetNumber(random, 1000)) / 500 - 1;
+        block.depths[i] = isNear ? Limit * part : GetNumber(random, 2) == 0 ? Limit : -Limit;
+        block.causes[i] =
+            isNear ? 1 + GetNumber(random, causes) + GetNumber(random, 2) * verifier::StockCause : verifier::NoCause;
     }
     return block;
 }
@@ -36,16 +42,17 @@ TEST(BlockStores, GiveBackWhatTheyHaveGot)
     {
         if (known.size() > 100)
         {
-            const auto gone = std::next(known.begin(), random() % 100);
+            const auto gone = std::next(known.begin(), GetNumber(random, 100));
             stores.Remove(gone->first);
             known.erase(gone);
         }
-        Block block = MakeBlock(random, random() % 65, 1 + random() % 20);
-        if (random() % 10 == 0)
-            block.depths[random() % Block::VertexCount] = Limit / 3; // be there a cause or not
+        Block block = MakeBlock(random, GetNumber(random, 65), 1 + GetNumber(random, 20));
+        if (GetNumber(random, 10) == 0)
+            block.depths[GetNumber(random, Block::VertexCount)] = Limit / 3; // be there a cause or not
         ASSERT_TRUE(known.emplace(stores.Add(block, Limit), block).second);
 
-        const auto& [place, expected] = *std::next(known.begin(), random() % known.size());
+        const auto& [place, expected] =
+            *std::next(known.begin(), GetNumber(random, static_cast<unsigned>(known.size())));
         Block found;
         stores.Read(place, Limit, found);
         ASSERT_EQ(found.depths, expected.depths);
