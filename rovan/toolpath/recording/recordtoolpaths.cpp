@@ -4,6 +4,7 @@
 #include <rovan/control/measures/shortways.h>
 #include <rovan/kinematics/wires.h>
 #include <rovan/machine/query/names.h>
+#include <rovan/machine/query/walks.h>
 #include <rovan/operations/store/vxRovanOperationAxisCache.h>
 #include <rovan/operations/tooljobs/associations.h>
 #include <rovan/toolpath/recording/FollowedObject.h>
@@ -63,6 +64,25 @@ const rovan::mkdHeldTool& GetHolder(const rovan::vxMachineKinematicsProcessor& m
     return *rovan::vxRovanMachDef::GetObject<const rovan::mkdHeldTool>(job.toolName, machine.GetObjectMap());
 }
 
+/// By their places in the moves. A spindle that turns a part for an insert has none: the way is that along its profile,
+/// whatever the axis says.
+std::vector<std::size_t> FindRotaryAxes(SteppedSimulation& simulation, const Operation& operation)
+{
+    using Mode = vxRovanOperationDefines::TurningSpindleMode;
+    const rovan::vxRovanMachDef& machine = simulation.GetMachineDefinition();
+    std::vector<std::size_t> axes = simulation.GetAxisCache().GetRotaryAxisIndices(operation, operation, machine);
+    for (const vxRovanOperationDefines::SpindleInformation& spindle : operation.stockSpindles)
+    {
+        if (spindle.GetMode() == Mode::NotTurning || spindle.GetMode() == Mode::Undefined ||
+            !machine.ContainsObject(spindle.GetId()))
+            continue;
+        const auto axis = rovan::vxRovanMachDefHelper::GetRotationalAxisAbove(machine, spindle.GetId());
+        if (const auto place = axis ? operation.axisNames.Find(axis->GetName()) : std::nullopt)
+            std::erase(axes, *place);
+    }
+    return axes;
+}
+
 /// Records what a tool does in an operation, for which the machine is equipped.
 class Recorder
 {
@@ -74,8 +94,7 @@ public:
           m_operation(operation),
           m_toolName(job.toolName),
           m_axisNames(opCollection::vxRovanOperationAxisCache::GetAxisNames(operation)),
-          m_rotaryAxes(
-              simulation.GetAxisCache().GetRotaryAxisIndices(operation, operation, simulation.GetMachineDefinition())),
+          m_rotaryAxes(FindRotaryAxes(simulation, operation)),
           m_tool(m_machine, job.toolName),
           m_pointer(GetHolder(m_machine, job), settings),
           m_moves(job.toolName, simulation.GetMachineDefinition())
