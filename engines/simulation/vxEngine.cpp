@@ -1,124 +1,121 @@
 #include <engines/simulation/vxEngine.h>
 
-#include <cadcam/values/matrices.h>
+#include <algorithm>
 
 namespace demsa
 {
-namespace
-{
 
-Matrix GetMotion(const vxMachineGeometryNode& /*geometry*/)
+/// Gathers what a check finds.
+class vxEngine::Listener final : public vxRovCollisionCheckerNotificationHandler
 {
-    return {};
-}
-
-Matrix GetMotion(const vxToolNode& /*tool*/)
-{
-    return {};
-}
-
-Matrix GetMotion(const vxTransformationNode& transformation)
-{
-    return transformation.matrix;
-}
-
-Matrix GetMotion(const vxTranslationAxisNode& axis)
-{
-    return Matrix::CreateTranslation(axis.value * axis.direction);
-}
-
-Matrix GetMotion(const vxRotationAxisNode& axis)
-{
-    Matrix turn = cadcam::RotationMatrixAroundAxis<float>(axis.direction, axis.value);
-    Point turnedCentre = axis.centre;
-    turnedCentre.Transform(turn);
-    turn.SetTranslation(axis.centre - turnedCentre);
-    return turn;
-}
-
-} // namespace
-
-vxEngine::vxEngine(const Handler& handler, bool withComponentDetails)
-    : m_checker(0, {}, false, true, 0, withComponentDetails, {})
-{
-    m_checker.RegisterNotificationHandler(handler, true);
-}
-
-void vxEngine::SetNodes(const std::vector<vxMachineItemNode>& nodes)
-{
-    m_parts.clear();
-    for (const vxMachineItemNode& node : nodes)
+public:
+    void OnCollisionEvent(const vxRovCollisionEvent& event, const std::uint32_t& /*depthLevel*/) override
     {
-        const auto carrier = m_parts.find(node.parentName);
-        Part part{.place = node.place, .placeOfCarried = {}, .kind = node.kind};
-        if (carrier != m_parts.end())
-            part.place = Matrix::Multiply(carrier->second.placeOfCarried, node.place);
-        part.placeOfCarried =
-            Matrix::Multiply(part.place, std::visit([](const auto& kind) { return GetMotion(kind); }, node.kind));
-        m_parts.insert_or_assign(node.name, std::move(part));
+        report.push_back(event);
     }
+
+    vxCollisionReport report;
+};
+
+vxEngine::vxEngine(bool withComponentDetails)
+    : m_checker(0, {}, false, true, 0, withComponentDetails, {}), m_listener(misc::MakeAutoPointer<Listener>())
+{
+    m_checker.RegisterNotificationHandler(m_listener, true);
 }
 
-Matrix vxEngine::GetGlobalMatrix(const misc::vxstring& name) const
+vxEngine::Node vxEngine::AddNode(const Node& carrier)
 {
-    const auto part = m_parts.find(name);
-    return part != m_parts.end() ? part->second.place : Matrix();
+    m_hasOtherNodes = true;
+    return m_nodes.emplace_back(std::make_shared<vxMachineItemNode>(carrier));
 }
 
-void vxEngine::CheckCollisions(const std::vector<NamePair>& pairs, double tolerance)
+void vxEngine::RemoveNode(const Node& node)
 {
-    std::erase_if(m_checkedShapes,
-                  [this](const auto& checked)
-                  {
-                      const bool isGone = !m_parts.contains(checked.first);
-                      if (isGone)
-                          m_checker.RemoveObject(checked.first);
-                      return isGone;
-                  });
+    m_hasOtherNodes = true;
+    std::erase(m_nodes, node);
+}
+
+void vxEngine::Clear() noexcept
+{
+    m_hasOtherNodes = true;
+    m_nodes.clear();
+}
+
+vxEngine::Node vxEngine::FindNodeByName(const misc::vxstring& name) const
+{
+    const auto found = std::ranges::find_if(m_nodes, [&](const Node& node) { return node->name == name; });
+    return found != m_nodes.end() ? *found : nullptr;
+}
+
+void vxEngine::PlaceNodes()
+{
+    for (const Node& node : m_nodes)
+        node->UpdateGlobalMatrix();
+}
+
+vxCollisionReport vxEngine::CheckCollisions(const std::vector<NamePair>& pairs, double tolerance)
+{
     if (tolerance != m_checker.GetCollisionDetectionTolerance())
         m_checker.SetCollisionDetectionTolerance(tolerance, {});
-    for (const auto& [name, shape] : m_checkedShapes)
-        m_checker.RemoveCollisionPairsInvolvingGivenObject(name);
-    for (const auto& [first, second] : pairs)
+    const auto isRenamed = [](const auto& checked) { return checked.first != checked.second.node->name; };
+    if (m_hasOtherNodes || pairs != m_pairs || std::ranges::any_of(m_checked, isRenamed))
+        TakePairs(pairs);
+    for (auto& [name, part] : m_checked)
     {
-        const auto firstPart = m_parts.find(first);
-        const auto secondPart = m_parts.find(second);
-        if (firstPart == m_parts.end() || secondPart == m_parts.end())
-            continue;
-        TakeShape(first, firstPart->second);
-        TakeShape(second, secondPart->second);
-        m_checker.AddCollisionPair(first, second);
+        TakeShape(name, part);
+        m_checker.ObjectChanged(name, part.node->GetGlobalMatrix());
     }
+    m_listener->report.clear();
     m_checker.CheckCollision(false);
+    return std::move(m_listener->report);
 }
 
-/// Only when it is another one, for it takes its time.
-void vxEngine::TakeShape(const misc::vxstring& name, const Part& part)
+/// Keeps the shapes that are there, for they take their time.
+void vxEngine::TakePairs(const std::vector<NamePair>& pairs)
 {
-    const auto take = [&](const auto& shape, const auto& add)
+    std::map<misc::vxstring, Checked> checked;
+    const auto take = [&](const misc::vxstring& name)
     {
-        const auto known = m_checkedShapes.find(name);
-        if (known != m_checkedShapes.end() && known->second == decltype(known->second)(shape))
-            return;
-        add();
-        m_checkedShapes.insert_or_assign(name, shape);
+        if (checked.contains(name))
+            return true;
+        Node node = FindNodeByName(name);
+        if (node == nullptr)
+            return false;
+        const auto before = m_checked.find(name);
+        checked[name] = {std::move(node), before != m_checked.end() ? before->second.shape : std::nullopt};
+        return true;
     };
-    if (const auto* const tool = std::get_if<vxToolNode>(&part.kind))
-        take(*tool,
-             [&]
-             {
-                 if (tool->partMeshes.empty())
-                     m_checker.AddObject(name, tool->tool, tool->meshTolerance);
-                 else
-                     m_checker.AddObject(name, tool->partMeshes);
-             });
+    std::vector<NamePair> known;
+    std::ranges::copy_if(
+        pairs, std::back_inserter(known), [&](const NamePair& pair) { return take(pair.first) && take(pair.second); });
+
+    for (const auto& [name, part] : m_checked)
+        if (checked.contains(name))
+            m_checker.RemoveCollisionPairsInvolvingGivenObject(name);
+        else
+            m_checker.RemoveObject(name);
+    for (const auto& [first, second] : known)
+        m_checker.AddCollisionPair(first, second);
+    m_checked = std::move(checked);
+    m_pairs = pairs;
+    m_hasOtherNodes = false;
+}
+
+void vxEngine::TakeShape(const misc::vxstring& name, Checked& part)
+{
+    const vxMachineItemNode::Kind& kind = part.node->kind;
+    if (part.shape == kind)
+        return;
+    part.shape.reset(); // should the checker raise
+    const auto* const tool = std::get_if<vxToolNode>(&kind);
+    const auto* const geometry = std::get_if<vxMachineGeometryNode>(&kind);
+    if (tool == nullptr)
+        m_checker.AddObject(name, geometry != nullptr ? geometry->mesh : Mesh());
+    else if (tool->partMeshes.empty())
+        m_checker.AddObject(name, tool->tool, tool->meshTolerance);
     else
-    {
-        const auto* const geometry = std::get_if<vxMachineGeometryNode>(&part.kind);
-        const vxMachineGeometryNode shape = geometry != nullptr ? *geometry : vxMachineGeometryNode();
-        take(shape, [&] { m_checker.AddObject(name, shape.mesh); });
-    }
-    m_checker.ObjectChanged(name, part.place);
+        m_checker.AddObject(name, tool->partMeshes);
+    part.shape = kind;
 }
 
 } // namespace demsa

@@ -1,45 +1,58 @@
 #pragma once
 
 #include <engines/collision/vxRovCollisionChecker.h>
+#include <engines/collision/vxRovObjectInterferenceEvent.h>
 #include <engines/simulation/vxMachineItemNode.h>
+
+#include <optional>
 
 namespace demsa
 {
+
+using vxCollisionReport = std::vector<vxRovCollisionEvent>;
 
 /// Works out where the parts of a machine stand, and looks which of them touch. It knows nothing but its nodes.
 class vxEngine
 {
 public:
-    using Handler = vxRovCollisionChecker::Handler;
+    using Node = std::shared_ptr<vxMachineItemNode>;
     using NamePair = vxRovCollisionChecker::NamePair;
 
     /// @param withComponentDetails reports each part of a tool by itself
-    vxEngine(const Handler& handler, bool withComponentDetails);
+    explicit vxEngine(bool withComponentDetails);
 
-    /// The machine is what these say, and nothing else.
-    /// @param nodes each after the one that carries it
-    void SetNodes(const std::vector<vxMachineItemNode>& nodes);
+    /// @param carrier null for what stands on the ground
+    Node AddNode(const Node& carrier);
+    /// What it carries should have gone before, or stays where it is.
+    void RemoveNode(const Node& node);
+    void Clear() noexcept;
+    /// Null for an unknown name.
+    [[nodiscard]] Node FindNodeByName(const misc::vxstring& name) const;
 
-    /// From the node's own coordinates to the machine's; no motion for an unknown name.
-    [[nodiscard]] Matrix GetGlobalMatrix(const misc::vxstring& name) const;
+    /// After changes of nodes.
+    void PlaceNodes();
 
-    /// Tells the handler which of the pairs touch where the machine stands. Pairs with unknown names are left out.
+    /// Looks which of the pairs touch where the machine stands. Those with unknown names are left out.
     /// @param tolerance how deep parts may lie in each other
-    void CheckCollisions(const std::vector<NamePair>& pairs, double tolerance);
+    [[nodiscard]] vxCollisionReport CheckCollisions(const std::vector<NamePair>& pairs, double tolerance);
 
 private:
-    struct Part
+    class Listener;
+    struct Checked
     {
-        Matrix place;
-        Matrix placeOfCarried;
-        decltype(vxMachineItemNode::kind) kind;
+        Node node;
+        std::optional<vxMachineItemNode::Kind> shape; ///< that the checker has
     };
 
-    void TakeShape(const misc::vxstring& name, const Part& part);
+    void TakePairs(const std::vector<NamePair>& pairs);
+    void TakeShape(const misc::vxstring& name, Checked& part);
 
-    std::map<misc::vxstring, Part> m_parts;
-    std::map<misc::vxstring, std::variant<vxMachineGeometryNode, vxToolNode>> m_checkedShapes;
+    std::vector<Node> m_nodes;    ///< each after the one that carries it
+    bool m_hasOtherNodes = false; ///< than when the pairs were taken
     vxRovCollisionChecker m_checker;
+    misc::vxAutoPointer<Listener> m_listener;
+    std::map<misc::vxstring, Checked> m_checked;
+    std::vector<NamePair> m_pairs; ///< that the checker has
 };
 
 } // namespace demsa

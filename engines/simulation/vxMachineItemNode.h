@@ -6,6 +6,7 @@
 #include <misc/core/vxAutoPointer.h>
 
 #include <map>
+#include <memory>
 #include <variant>
 
 namespace demsa
@@ -19,6 +20,8 @@ using Mesh = misc::vxAutoPointer<cadcam::vxTMesh<float>>;
 struct vxTransformationNode
 {
     Matrix matrix;
+
+    bool operator==(const vxTransformationNode&) const = default;
 };
 
 /// Shifts what it carries.
@@ -26,6 +29,8 @@ struct vxTranslationAxisNode
 {
     Point direction; ///< of length 1
     float value = 0;
+
+    bool operator==(const vxTranslationAxisNode&) const = default;
 };
 
 /// Turns what it carries, counter-clockwise seen against the direction.
@@ -34,6 +39,8 @@ struct vxRotationAxisNode
     Point direction; ///< of length 1
     Point centre;
     float value = 0; ///< in degrees
+
+    bool operator==(const vxRotationAxisNode&) const = default;
 };
 
 /// Has a shape, or none, and carries nothing.
@@ -54,14 +61,29 @@ struct vxToolNode
     bool operator==(const vxToolNode&) const = default;
 };
 
-/// A part of a machine.
-struct vxMachineItemNode
+/// A part of a machine. Whoever has it may change all that it says, which counts from the next vxEngine::PlaceNodes on.
+class vxMachineItemNode
 {
+public:
+    using Kind = std::variant<vxMachineGeometryNode, vxToolNode, vxTransformationNode, vxTranslationAxisNode,
+                              vxRotationAxisNode>;
+
+    /// @param carrier null for what stands on the ground
+    explicit vxMachineItemNode(std::shared_ptr<const vxMachineItemNode> carrier) : m_carrier(std::move(carrier)) {}
+
     misc::vxstring name;
-    misc::vxstring parentName; ///< of what carries it; empty for nothing
-    Matrix place;              ///< on what carries it
-    std::variant<vxMachineGeometryNode, vxToolNode, vxTransformationNode, vxTranslationAxisNode, vxRotationAxisNode>
-        kind;
+    Matrix place; ///< on what carries it
+    Kind kind;
+
+    /// From its own coordinates to the machine's.
+    [[nodiscard]] const Matrix& GetGlobalMatrix() const noexcept { return m_globalMatrix; }
+
+    void UpdateGlobalMatrix();
+
+private:
+    std::shared_ptr<const vxMachineItemNode> m_carrier;
+    Matrix m_globalMatrix;
+    Matrix m_matrixOfCarried;
 };
 
 } // namespace demsa

@@ -32,8 +32,11 @@ HostedSimulation::HostedSimulation(const vxRovanStartUpParams& params, std::uint
     if (window != 0)
         m_picture = MakePicture(window);
     else if (drawsInHostContext)
+    {
         m_picture =
             std::make_unique<vxRovanForeignContextGraphRepresentation>(params, shell.GetNotificationDispatcher());
+        m_picture->DrawFromEngine(shell.GetEngine());
+    }
     shell.AttachGUI(
         &m_guiController, m_picture.get(), std::make_unique<rovan::vxRovanVerificationPlugin>(shell, params));
     shell.AttachToolpaths(toolpaths.Get());
@@ -53,6 +56,10 @@ std::unique_ptr<vxRovanOwnContextGraphRepresentation> HostedSimulation::MakePict
     auto picture =
         std::make_unique<vxRovanOwnContextGraphRepresentation>(window, m_params, shell.GetNotificationDispatcher());
     picture->AcceptInput(*this, keyMapping);
+    if (shell.GetEngine() && m_params.GetDemsaIntegrateInOpenGLArena() == 0)
+        picture->OpenEngineWindow(shell.GetEngine(), m_params, *this, keyMapping);
+    else
+        picture->DrawFromEngine(shell.GetEngine());
     return picture;
 }
 
@@ -82,6 +89,7 @@ void HostedSimulation::UseHostContext()
             0, u"Foreign context not accepted by the current graphic representation module");
     std::shared_ptr<MachinePicture> next =
         std::make_shared<vxRovanForeignContextGraphRepresentation>(m_params, shell.GetNotificationDispatcher());
+    next->DrawFromEngine(shell.GetEngine());
     if (m_picture != nullptr)
         next->TakeSettings(*m_picture);
     m_picture.swap(next); // the former one lives until nobody asks for it any more

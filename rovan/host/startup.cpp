@@ -81,6 +81,8 @@ void ApplyStartUpParams(vxRovanShell& shell, const vxRovanStartUpParams& params)
     settings.stlTolerance = params.GetSTLTolerance();
     settings.maxFrameRate = params.GetMaxFrameRate();
     settings.coreEngine = params.GetCoreEngine();
+    if (settings.coreEngine == 1)
+        shell.PowerOnEngine();
     settings.demsaIntegrateInOpenGLArena = params.GetDemsaIntegrateInOpenGLArena();
     settings.invalidTimeDataThreshold = params.GetInvalidTimeDataThreshold();
     settings.respectsRTCPOnDuringRapidMoves = RespectsRTCPInRapidMoves(params);

@@ -2,6 +2,7 @@
 
 #include <rovan/control/modes/vxRovanSimulationControllerNotificationHandler.h>
 #include <rovan/control/vxRovanMachDefGUIController.h>
+#include <rovan/engine/vxDemsaPlugin.h>
 #include <rovan/machine/scripts/MachineScripts.h>
 #include <rovan/verification/StockCutting.h>
 
@@ -59,6 +60,12 @@ void vxRovanShell::AttachGUI(rovanGuiController::vxRovanMachDefGUIController* gu
     m_verification = std::move(verification);
     m_core.verification = m_verification.get();
     m_core.processor.AddPlugin(misc::Borrow<rovan::vxMachineKinematicsProcessorPlugin>(this));
+}
+
+void vxRovanShell::PowerOnEngine()
+{
+    m_core.engine = misc::MakeAutoPointer<rovan::vxDemsaPlugin>(m_core.processor, m_collisions.TellsOfComponents());
+    m_core.processor.AddPlugin(m_core.engine);
 }
 
 void vxRovanShell::NotifyShutdown()

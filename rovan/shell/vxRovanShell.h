@@ -42,6 +42,10 @@ public:
                    vxRovanGraphRepresentation* graphRepresentation, std::unique_ptr<rovan::StockCutting> verification);
     /// @param toolpaths null for none; live as long as the simulation, or until others are attached
     void AttachToolpaths(tpgraphic::ShownToolpaths* toolpaths) noexcept { m_core.toolpaths = toolpaths; }
+    /// From now on the simulation engine has the machine, too, and looks for contacts.
+    void PowerOnEngine();
+    /// Null until then.
+    [[nodiscard]] const misc::vxAutoPointer<rovan::vxDemsaPlugin>& GetEngine() const noexcept { return m_core.engine; }
     /// Tells the handlers that the simulation ends.
     void NotifyShutdown();
 
@@ -170,7 +174,10 @@ public:
 
     // For the controller: see SteppedSimulation
 
-    [[nodiscard]] std::shared_ptr<const opCollection::vxRovanOperationListImpl> GetProgramme() const override;
+    [[nodiscard]] const std::shared_ptr<const opCollection::vxRovanOperationListImpl>& GetProgramme() const override
+    {
+        return m_core.operations;
+    }
     [[nodiscard]] ProgrammeWalk& GetWalk() override { return m_navigation; }
     [[nodiscard]] shell::Metrics& GetMeasures() override { return m_metrics; }
     [[nodiscard]] SimulationPosition& GetPosition() override { return m_core.position; }

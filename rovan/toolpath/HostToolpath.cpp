@@ -1,5 +1,6 @@
 #include <rovan/toolpath/HostToolpath.h>
 
+#include <rovan/toolpath/data/copycollisioninfo.h>
 #include <rovan/toolpath/drawing/vxTpDrawChain.h>
 
 #include <algorithm>
@@ -54,6 +55,11 @@ HostToolpath::HostToolpath(const Graphic& graphic, measures::vxUnitsFactory::Uni
     m_drawChain->SetGraphic(m_shown);
 }
 
+void HostToolpath::TakeMarks(const HostToolpath& former)
+{
+    CopyCollisionInfo(*m_own, *former.m_shown);
+}
+
 void HostToolpath::Match(const HostGraphic& tips, const HostGraphic* centres)
 {
     m_pointsOfMoves = MatchPoints(tips, *m_own);
@@ -65,12 +71,14 @@ void HostToolpath::Match(const HostGraphic& tips, const HostGraphic* centres)
 
     const HostPoints from = JoinPoints(tips);
     const HostPoints to = centres != nullptr ? JoinPoints(*centres) : from;
-    m_shown = CopyWithPoints(*m_own,
-                             [&](HostKeeper::Point& point, std::size_t index)
-                             {
-                                 const std::size_t move = m_movesOfPoints[index];
-                                 point = point + (to.at(move) - from[move]);
-                             });
+    const Graphic former = std::exchange(m_shown,
+                                         CopyWithPoints(*m_own,
+                                                        [&](HostKeeper::Point& point, std::size_t index)
+                                                        {
+                                                            const std::size_t move = m_movesOfPoints[index];
+                                                            point = point + (to.at(move) - from[move]);
+                                                        }));
+    CopyCollisionInfo(*m_shown, *former); // the host may have marked what it sees
     const auto hasNone = [this](const auto& list)
     {
         return std::ranges::all_of(*m_own->GetOperationsVectorPtr(),

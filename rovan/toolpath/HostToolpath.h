@@ -23,6 +23,9 @@ public:
     /// @param isFromFile or else the host has handed it in
     HostToolpath(const Graphic& graphic, measures::vxUnitsFactory::Units units, bool isFromFile);
 
+    /// Takes the place of another one. What the host has marked there is seen here, too, if it is the same way.
+    void TakeMarks(const HostToolpath& former);
+
     /// As the host has drawn it.
     [[nodiscard]] const Graphic& GetOriginal() const noexcept { return m_original; }
     [[nodiscard]] bool IsFromFile() const noexcept { return m_isFromFile; }

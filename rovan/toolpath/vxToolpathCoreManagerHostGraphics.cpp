@@ -38,7 +38,11 @@ void vxToolpathCoreManager::AddLoadedToolpathGraphic(Graphic graphic)
 {
     if (m_simulation == nullptr || !graphic || graphic->GetPointsCounter() == 0)
         return;
-    m_hostToolpaths.insert_or_assign(GetDefaultTargetName(), HostToolpath(graphic, GetMachineUnits(), false));
+    const misc::vxstring target = GetDefaultTargetName();
+    HostToolpath toolpath(graphic, GetMachineUnits(), false);
+    if (const auto former = m_hostToolpaths.find(target); former != m_hostToolpaths.end())
+        toolpath.TakeMarks(former->second);
+    m_hostToolpaths.insert_or_assign(target, std::move(toolpath));
     ShowHostToolpaths();
 }
 

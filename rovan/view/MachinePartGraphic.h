@@ -3,6 +3,8 @@
 #include <rovan/machine/model/mkdHeldTool.h>
 #include <rovan/view/ObjectLook.h>
 
+#include <engines/simulation/vxMachineItemNode.h>
+
 #include <mmedia/objects/vxMeshGraphic.h>
 
 namespace rovan
@@ -23,7 +25,12 @@ public:
     /// Whether a user sees any difference.
     [[nodiscard]] bool CanTell(const ObjectLook& first, const ObjectLook& second) const;
 
-    [[nodiscard]] const Matrix& GetTransformation() const override { return m_object.GetTransform(); }
+    /// Draws it where the simulation engine has it; null for where its object stands.
+    void StandWith(std::shared_ptr<const demsa::vxMachineItemNode> node) noexcept { m_node = std::move(node); }
+    [[nodiscard]] const Matrix& GetTransformation() const override
+    {
+        return m_node != nullptr ? m_node->GetGlobalMatrix() : m_object.GetTransform();
+    }
     [[nodiscard]] const mmedia::vxAppearance& GetAppearance() const override;
     [[nodiscard]] mmedia::vxAppearance& GetAppearance() override;
 
@@ -36,6 +43,7 @@ private:
     const mmedia::vxAppearance& m_source;    ///< of the object
     const ToolPartDisplays::Display* m_part; ///< null for what isn't a tool
     const char16_t* m_kind;                  ///< in messages
+    std::shared_ptr<const demsa::vxMachineItemNode> m_node;
     ChangingLook m_look;
     mutable mmedia::vxAppearance m_shown;
 };

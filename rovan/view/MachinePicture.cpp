@@ -37,6 +37,7 @@ class MachinePicture::SceneDrawing final : public mmedia::vxOpenGLSceneNotificat
 public:
     explicit SceneDrawing(const MachinePicture& picture) : m_picture(picture) {}
 
+    void OnBeforeSceneDraw() override { m_picture.SynchronizeEngine(); }
     void OnSceneDraw(mmedia::vxOpenGLScene& scene) override
     {
         m_picture.DrawForHost();
@@ -63,6 +64,18 @@ void MachinePicture::AddScene(mmedia::vxOpenGLScene& scene, const vxRovanStartUp
     scene.AddNotificationHandler(m_sceneDrawing);
     m_scenes.push_back(&scene);
     m_machines.emplace_back(scene);
+}
+
+void MachinePicture::DrawFromEngine(const Engine& engine, std::size_t firstScene)
+{
+    m_engine = engine;
+    m_firstSceneOfEngine = firstScene;
+}
+
+void MachinePicture::SynchronizeEngine() const
+{
+    if (m_engine)
+        m_engine->Synchronize();
 }
 
 /// The host draws once for itself and once where each object stands.
@@ -137,8 +150,18 @@ void MachinePicture::UpdateObject(const Object& object)
 {
     if (std::ranges::find(m_objects, &object) == m_objects.end())
         m_objects.push_back(&object);
-    std::erase_if(m_stale, [&](const StaleObject& stale) { return stale.object == &object; });
-    m_stale.push_back({&object});
+    Renew(&object, [this, &object] { RenewGraphics(object); });
+}
+
+void MachinePicture::Renew(const void* object, std::function<void()> renew)
+{
+    Forget(object);
+    m_stale.push_back({object, std::move(renew)});
+}
+
+void MachinePicture::Forget(const void* object)
+{
+    std::erase_if(m_stale, [&](const StaleObject& stale) { return stale.object == object; });
 }
 
 /// An object that fails is tried again with each frame, as memory may be free by then, but it keeps no other from being
@@ -150,8 +173,9 @@ void MachinePicture::PrepareScenes()
     for (std::size_t index = 0; index < m_stale.size();)
         try
         {
-            RenewGraphics(*m_stale[index].object);
-            m_stale.erase(m_stale.begin() + static_cast<std::ptrdiff_t>(index));
+            const StaleObject stale = m_stale[index]; // a host may draw its object at once, and change others
+            stale.renew();
+            Forget(stale.object);
         }
         catch (...)
         {
@@ -159,6 +183,7 @@ void MachinePicture::PrepareScenes()
                 newFailure = std::current_exception();
             ++index;
         }
+    SynchronizeEngine();
     PlaceWorkCoordinatePoints();
     for (rovan::MachineView& machine : m_machines)
         machine.FollowObject();
@@ -169,8 +194,36 @@ void MachinePicture::PrepareScenes()
 void MachinePicture::RenewGraphics(const Object& object)
 {
     const rovan::ObjectGraphics graphics(object);
-    for (rovan::MachineView& machine : m_machines)
-        machine.SetGraphics(object, graphics.Make(m_edges));
+    const auto node = m_engine ? m_engine->GetNode(object) : rovan::vxDemsaPlugin::Node();
+    for (std::size_t scene = 0; scene < m_machines.size(); ++scene)
+        m_machines[scene].SetGraphics(object, graphics.Make(m_edges, scene < m_firstSceneOfEngine ? nullptr : node));
+}
+
+void MachinePicture::AddGraphicObject(const misc::vxstring& key, const GraphicObject& graphic)
+{
+    const GraphicObject added = graphic; // the reference may lead to the one that goes
+    RemoveGraphicObject(*added);
+    if (const auto former = m_graphicObjects.find(key); former != m_graphicObjects.end())
+        RemoveGraphicObject(*GraphicObject(former->second));
+    m_graphicObjects.emplace(key, added);
+    Renew(added.Get(), [this, key, added] { PlaceGraphicObject(key, added); });
+}
+
+void MachinePicture::PlaceGraphicObject(const misc::vxstring& key, const GraphicObject& graphic)
+{
+    for (mmedia::vxOpenGLScene* const scene : m_scenes)
+    {
+        scene->RemoveGraphicObject(*graphic, false); // another scene may have failed
+        scene->AddGraphicObject(graphic, scene->GetNameMap().contains(key) ? misc::vxstring() : key, {});
+    }
+}
+
+void MachinePicture::RemoveGraphicObject(const mmedia::vx3dGraphicObject& graphic)
+{
+    Forget(&graphic);
+    for (mmedia::vxOpenGLScene* const scene : m_scenes)
+        scene->RemoveGraphicObject(graphic, false);
+    std::erase_if(m_graphicObjects, [&](const auto& each) { return each.second.Get() == &graphic; });
 }
 
 void MachinePicture::SetMeshSmoothAngle(double angle)
@@ -190,6 +243,8 @@ void MachinePicture::TakeSettings(const MachinePicture& former)
     for (mmedia::vxOpenGLScene* const scene : m_scenes)
         static_cast<mmedia::SceneSettings&>(*scene) = former.GetFocusedScene();
     SetMeshSmoothAngle(former.GetMeshSmoothAngle());
+    for (const auto& [key, graphic] : former.m_graphicObjects)
+        AddGraphicObject(key, graphic);
 }
 
 std::size_t MachinePicture::GetFocusedPlace() const
@@ -200,23 +255,30 @@ std::size_t MachinePicture::GetFocusedPlace() const
 
 void MachinePicture::RemoveObjectGraphics(const Object& object)
 {
-    std::erase_if(m_stale, [&](const StaleObject& stale) { return stale.object == &object; });
+    Forget(&object);
     std::erase(m_objects, &object);
     m_stockVersions.erase(&object);
     for (rovan::MachineView& machine : m_machines)
         machine.Remove(object);
 }
 
+template <class Function>
+void MachinePicture::ForEachMachineOf(std::uint32_t view, const Function& function)
+{
+    const std::size_t viewCount = m_firstSceneOfEngine != 0 ? m_firstSceneOfEngine : m_machines.size();
+    for (std::size_t scene = 0; scene < m_machines.size(); ++scene)
+        if ((scene < viewCount ? scene : 0) == view)
+            function(m_machines[scene]);
+}
+
 void MachinePicture::SetVisualState(const Object& object, ObjectGroupVisualState state, std::uint32_t view)
 {
-    if (view < m_machines.size())
-        m_machines[view].Show(object, state);
+    ForEachMachineOf(view, [&](rovan::MachineView& machine) { machine.Show(object, state); });
 }
 
 void MachinePicture::FollowObject(const Object* object, std::uint32_t view)
 {
-    if (view < m_machines.size())
-        m_machines[view].Follow(object);
+    ForEachMachineOf(view, [&](rovan::MachineView& machine) { machine.Follow(object); });
 }
 
 /// Objects may have come or gone since the last frame.

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <rovan/engine/vxDemsaPlugin.h>
 #include <rovan/notify/vxRovanNotificationDispatcher.h>
 #include <rovan/view/MachineView.h>
 #include <rovan/view/vxRovanGraphRepresentation.h>
@@ -23,6 +24,9 @@ public:
     void SynchronizeViewsObject(const Object&) override {}
     void RemoveObjectGraphics(const Object& object) override;
     void SetVisualState(const Object& object, ObjectGroupVisualState state, std::uint32_t view) override;
+
+    void AddGraphicObject(const misc::vxstring& key, const GraphicObject& graphic) override;
+    void RemoveGraphicObject(const mmedia::vx3dGraphicObject& graphic) override;
 
     void ShowWorkCoordinatePoints(const WorkCoordinatePoints& points) override { m_workCoordinatePoints = points; }
     void SetShowSceneFlag(bool shows) override;
@@ -50,6 +54,10 @@ public:
     /// The user picks what he sees along a line between two places of the machine.
     /// @returns where it first meets a stock that is being cut, in the scene
     std::optional<Point> PickStockPoint(const Point& from, const Point& to);
+
+    using Engine = misc::vxAutoPointer<rovan::vxDemsaPlugin>;
+    /// Objects that come from now on are drawn where the simulation engine has them; null for where they stand.
+    void DrawFromEngine(const Engine& engine) { DrawFromEngine(engine, 0); }
 
     /// Takes the place of another picture, and draws in the same way.
     void TakeSettings(const MachinePicture& former);
@@ -82,6 +90,9 @@ protected:
     /// The first is that of view 0, and so on. They belong to the class that derives from this one.
     void AddScene(mmedia::vxOpenGLScene& scene, const vxRovanStartUpParams& params);
 
+    /// The same for scenes from that number on. If it isn't 0, they are no views, but show all as the first one does.
+    void DrawFromEngine(const Engine& engine, std::size_t firstScene);
+
     /// To be called before each frame, and before the extent of a scene is asked for.
     /// @throws whatever keeps an object from being drawn, once for each change of it. All others are ready then.
     void PrepareScenes();
@@ -97,26 +108,36 @@ protected:
 private:
     class SceneDrawing;
 
-    /// Its graphics don't show what it is now.
+    /// What the scenes don't show as it is now.
     struct StaleObject
     {
-        const Object* object;
+        const void* object;
+        std::function<void()> renew;
         bool hasFailed = false; ///< and somebody knows
     };
 
     [[nodiscard]] std::size_t GetFocusedPlace() const;
+    template <class Function>
+    void ForEachMachineOf(std::uint32_t view, const Function& function);
+    void SynchronizeEngine() const;
     void FollowStocks();
+    void Renew(const void* object, std::function<void()> renew);
+    void Forget(const void* object);
     void RenewGraphics(const Object& object);
+    void PlaceGraphicObject(const misc::vxstring& key, const GraphicObject& graphic);
     void PlaceWorkCoordinatePoints();
     void DrawForHost() const;
     void DrawAxisArrows(const mmedia::vxOpenGLScene& scene) const;
 
     const vxRovanNotificationDispatcher& m_dispatcher;
     mmedia::vxOpenGLScene::SceneHandler m_sceneDrawing;
+    Engine m_engine;
+    std::size_t m_firstSceneOfEngine = 0;
     std::vector<mmedia::vxOpenGLScene*> m_scenes;
     std::vector<rovan::MachineView> m_machines; ///< one for each scene
     std::vector<const Object*> m_objects; ///< in the order in which they came, or pictures would depend on addresses
-    std::vector<StaleObject> m_stale;     ///< in the order of their changes, whenever a frame is drawn
+    std::map<misc::vxstring, GraphicObject> m_graphicObjects; ///< that aren't ours, by their keys
+    std::vector<StaleObject> m_stale; ///< in the order of their changes, whenever a frame is drawn
     std::map<const Object*, std::uint32_t> m_stockVersions; ///< see mkdStockGeometry::GetStockHandleVersion
     WorkCoordinatePoints m_workCoordinatePoints;
     AxisArrows m_axisArrows;

@@ -93,7 +93,8 @@ ObjectGraphics::ObjectGraphics(const Object& object)
     }
 }
 
-mmedia::vx3dGraphicObjectCollection ObjectGraphics::Make(const Edges& edges) const
+mmedia::vx3dGraphicObjectCollection
+ObjectGraphics::Make(const Edges& edges, const std::shared_ptr<const demsa::vxMachineItemNode>& node) const
 {
     mmedia::vx3dGraphicObjectCollection graphics;
     const auto add = [&](const misc::vxAutoPointer<MachinePartGraphic>& part, const char16_t* name)
@@ -101,6 +102,7 @@ mmedia::vx3dGraphicObjectCollection ObjectGraphics::Make(const Edges& edges) con
         part->SetShowEdges(edges.areShown);
         part->SetEdgesSize(edges.width);
         part->SetLayer(GetLayer(m_object.GetType()));
+        part->StandWith(node);
         graphics.Add(part, name);
     };
     if (m_tool != nullptr)

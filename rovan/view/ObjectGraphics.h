@@ -2,6 +2,8 @@
 
 #include <rovan/machine/model/mkdHeldTool.h>
 
+#include <engines/simulation/vxMachineItemNode.h>
+
 #include <mmedia/objects/vx3dGraphicObjectCollection.h>
 
 #include <array>
@@ -28,7 +30,9 @@ public:
     explicit ObjectGraphics(const Object& object);
 
     /// Empty for an object that has no shape now.
-    [[nodiscard]] mmedia::vx3dGraphicObjectCollection Make(const Edges& edges) const;
+    /// @param node where the simulation engine has the object, to be drawn there; null for where it stands
+    [[nodiscard]] mmedia::vx3dGraphicObjectCollection
+    Make(const Edges& edges, const std::shared_ptr<const demsa::vxMachineItemNode>& node = nullptr) const;
 
 private:
     using Mesh = mkdPolygonalGeometry::Mesh;

@@ -24,6 +24,9 @@ public:
     void SetAppearance(const misc::vxAutoPointer<mmedia::vxAppearance>& appearance) override;
     void SetAppearance(const mmedia::vxAppearance& appearance) override;
 
+    /// One line through all that is shown: from one tool to the next, and over all breaks. Empty when there is nothing.
+    [[nodiscard]] GeometryPointer GetGeometryObject() const override;
+
     void Draw() override;
     [[nodiscard]] PolyLines GetPickedLines() const override;
 

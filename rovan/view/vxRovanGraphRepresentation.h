@@ -17,6 +17,11 @@
 #include <map>
 #include <vector>
 
+namespace mmedia
+{
+class vx3dGraphicObject;
+}
+
 /// The picture of the machine, as far as the simulation has to do with it. Whoever uses it allows for there being none.
 ///
 /// Objects are drawn where they stand and with the colours that they have at that moment, and stretched wires as long
@@ -83,6 +88,21 @@ public:
     /// In the focused view only.
     virtual void SetCustomGraphicVisible(const misc::vxstring& name, bool isVisible) = 0;
     virtual void SetCustomGraphicsVisible(bool areVisible) = 0;
+
+    // Objects of the scene that belong to whoever adds them, in all views, also where the host draws the picture. They
+    // stand where they say, and stay when the machine goes. See mmedia::vx3dCustomGraphic for one that draws itself.
+
+    using GraphicObject = misc::vxAutoPointer<mmedia::vx3dGraphicObject>;
+
+    /// Takes the place of the one with this key. GetPickedObjectId gives the key, unless an object of the machine has
+    /// the same name.
+    virtual void AddGraphicObject(const misc::vxstring& key, const GraphicObject& graphic) = 0;
+    /// The same.
+    void AddSceneGraphicObject(const misc::vxstring& key, const GraphicObject& graphic)
+    {
+        AddGraphicObject(key, graphic);
+    }
+    virtual void RemoveGraphicObject(const mmedia::vx3dGraphicObject& graphic) = 0;
 
     // When it is drawn
 

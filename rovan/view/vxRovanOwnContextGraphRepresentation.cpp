@@ -184,23 +184,43 @@ void vxRovanOwnContextGraphRepresentation::HandleWindow(const platform::WindowEv
         });
 }
 
-void vxRovanOwnContextGraphRepresentation::AddArena(std::uint32_t view, const vxRovanStartUpParams& params)
+void vxRovanOwnContextGraphRepresentation::OpenEngineWindow(const Engine& engine, const vxRovanStartUpParams& params,
+                                                            const rovan::PictureHost& host,
+                                                            const misc::vxAutoPointer<misc::vxKeyMappingService>& keys)
 {
-    const auto arena = misc::MakeAutoPointer<Arena>(m_window);
+    if (m_window == nullptr)
+        return;
+    const std::shared_ptr<platform::ViewWindow> window = platform::ViewWindow::Open(m_size, u"Simulation engine");
+    if (window == nullptr)
+        return;
+    DrawFromEngine(engine, GetMachines().size());
+    m_engineWindow =
+        std::make_unique<rovan::EngineWindow>(MakeArena(window, params), keys, [&host] { return host.Hold(); });
+    AddScene(m_engineWindow->GetArena(), params);
+}
+
+/// All share their meshes.
+vxRovanOwnContextGraphRepresentation::Manager::Arena
+vxRovanOwnContextGraphRepresentation::MakeArena(const Arena::Window& window, const vxRovanStartUpParams& params) const
+{
+    const auto arena = misc::MakeAutoPointer<Arena>(window);
     const int samples = params.GetMultisample();
     arena->SetMultisampleRequested(samples > 0);
     arena->SetMultisampleCount(static_cast<std::uint32_t>(std::max(samples, 0)));
-    if (view == 0)
-        arena->InitializeContextState();
-    else
-    {
-        arena->SetDisplayListCache(m_arenas[0]->GetDisplayListCache());
-        arena->InitializeContextState(m_arenas[0]->GetCanvas());
-    }
+    const Manager::Arena& first = m_arenas[0];
+    if (first)
+        arena->SetDisplayListCache(first->GetDisplayListCache());
+    arena->InitializeContextState(first && first->GetWindow() == window ? first->GetCanvas() : nullptr);
     ApplyArenaSettings(*arena, params);
     AddLights(*arena);
     NameCubeSides(*arena);
     arena->SetCamera(FirstCamera, false);
+    return arena;
+}
+
+void vxRovanOwnContextGraphRepresentation::AddArena(std::uint32_t view, const vxRovanStartUpParams& params)
+{
+    const Manager::Arena arena = MakeArena(m_window, params);
     m_arenas[view] = arena;
     m_spindleArrows.emplace_back(*arena, m_imageModule);
     AddScene(*arena, params);
@@ -227,6 +247,8 @@ void vxRovanOwnContextGraphRepresentation::DrawViews()
         m_spindleArrows[view].Update(GetMachines()[view], GetDisplayWorkpieceSpindleDirection());
     FollowWindowSize();
     m_manager.DrawViews();
+    if (m_engineWindow != nullptr)
+        m_engineWindow->Draw();
 }
 
 /// Nobody waits for what nobody sees.
@@ -348,7 +370,9 @@ void vxRovanOwnContextGraphRepresentation::ResetViewsContent()
 {
     PrepareScenes();
     for (std::uint32_t view = 0; view < ViewCount && m_arenas[view]; ++view)
-        ResetView(view);
+        ResetView(*m_arenas[view], view);
+    if (m_engineWindow != nullptr)
+        ResetView(m_engineWindow->GetArena(), 0);
     FlushPendingObjectUpdates(false);
 }
 
@@ -360,7 +384,7 @@ void vxRovanOwnContextGraphRepresentation::ResetShownViews()
     {
         const Manager::Arena& arena = m_arenas[view];
         const mmedia::vxOpenGLCamera before = arena->GetCamera();
-        ResetView(view);
+        ResetView(*arena, view);
         const bool isUpright = !cadcam::AreParallel(
             before.GetEyePosition() - before.GetCenter(), before.GetUpDirection(), std::numeric_limits<float>::min());
         if (before.IsOrthographic() && isUpright)
@@ -377,15 +401,15 @@ void vxRovanOwnContextGraphRepresentation::ResetShownViews()
     FlushPendingObjectUpdates(false);
 }
 
-void vxRovanOwnContextGraphRepresentation::ResetView(std::uint32_t view)
+void vxRovanOwnContextGraphRepresentation::ResetView(Arena& arena, std::uint32_t view)
 {
     using Point = mmedia::vxOpenGLCamera::Point;
     constexpr std::uint32_t IsometricViews = 2; // the others look from above
     if (view < IsometricViews)
-        m_arenas[view]->LookAlongDirection(Point{1, -1, 1}, Point{-1, 1, 2}, false);
+        arena.LookAlongDirection(Point{1, -1, 1}, Point{-1, 1, 2}, false);
     else
-        m_arenas[view]->LookAlongDirection(Point{0, 0, 1}, Point{0, 1, 0}, false);
-    m_arenas[view]->FitToScene(false);
+        arena.LookAlongDirection(Point{0, 0, 1}, Point{0, 1, 0}, false);
+    arena.FitToScene(false);
 }
 
 vxRovanGraphRepresentation::Box vxRovanOwnContextGraphRepresentation::GetSceneBoundingBox() const

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <rovan/view/EngineWindow.h>
 #include <rovan/view/MachinePicture.h>
 #include <rovan/view/SpindleArrows.h>
 
@@ -51,6 +52,12 @@ public:
     void AcceptInput(rovan::PictureHost& host, const misc::vxAutoPointer<misc::vxKeyMappingService>& keys);
     /// Null without a window.
     [[nodiscard]] mmedia::duZAPluginInteractor* GetInteractor() const noexcept { return m_interactor.get(); }
+
+    /// Opens another window, in which the machine stands as the simulation engine has it. Nothing without a window.
+    /// Comes before all objects.
+    /// @param host outlives the picture
+    void OpenEngineWindow(const Engine& engine, const vxRovanStartUpParams& params, const rovan::PictureHost& host,
+                          const misc::vxAutoPointer<misc::vxKeyMappingService>& keys);
 
     [[nodiscard]] bool IsMultiView() const override { return m_isMultiView; }
     /// NoView for a single one.
@@ -117,10 +124,11 @@ public:
 private:
     class ViewObserver;
 
+    [[nodiscard]] Manager::Arena MakeArena(const Arena::Window& window, const vxRovanStartUpParams& params) const;
     void AddArena(std::uint32_t view, const vxRovanStartUpParams& params);
     [[nodiscard]] std::uint32_t GetNumber(const Arena& arena) const;
     [[nodiscard]] mmedia::vxOpenGLViewGraphContainer::Root MakeViewGraph(Layout layout) const;
-    void ResetView(std::uint32_t view);
+    static void ResetView(Arena& arena, std::uint32_t view);
     void PlaceViewName(Arena& arena) const;
     void StoreSliderPositions();
     void ApplySliderPositions();
@@ -146,5 +154,6 @@ private:
     bool m_marksFocus = true;  ///< see SetViewsUpdateFlag
     bool m_showsViewNames = false;
     std::unique_ptr<mmedia::duZAPluginInteractor> m_interactor;
-    std::unique_ptr<platform::SpaceMouse> m_spaceMouse; ///< null without one
+    std::unique_ptr<platform::SpaceMouse> m_spaceMouse;  ///< null without one
+    std::unique_ptr<rovan::EngineWindow> m_engineWindow; ///< null without one
 };

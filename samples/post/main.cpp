@@ -47,13 +47,20 @@ Matrix PlaceTool(const rovan::vxRovanMachDef& machine)
     return Matrix::Multiply(Matrix(mount->GetInitialMatrix()), Matrix::CreateTranslation({0, 0, -ToolLength}));
 }
 
+/// Of an object that the machine carries, in the frame of the part.
+cadcam::vx3dBoundingBox<double> GetBox(const rovan::vxRovanMachDef& machine, const char* name)
+{
+    const auto object = machine.GetObject<const rovan::mkdPolygonalGeometry>(name, machine.GetNameMap());
+    const auto& box = object->GetMesh()->GetBoundingBox();
+    return {{box.min.x, box.min.y, box.min.z}, {box.max.x, box.max.y, box.max.z}};
+}
+
 /// In the frame of the workpiece.
 cadcam::vxToolPath MakeToolpath(const rovan::vxRovanMachDef& machine, double lean)
 {
     constexpr int Count = 72;
     constexpr double Depth = 1;
-    const auto workpiece = machine.GetObject<const rovan::mkdPolygonalGeometry>("workpiece", machine.GetNameMap());
-    const auto& box = workpiece->GetMesh()->GetBoundingBox();
+    const auto box = GetBox(machine, "workpiece");
     const Point centre{(box.min.x + box.max.x) / 2, (box.min.y + box.max.y) / 2, box.max.z};
     const auto add = [&](cadcam::vxToolPath& toolpath, double angle, double height)
     {
@@ -172,6 +179,7 @@ try
     post::PostingSetup setup{.parameters = record.parameters.value_or(post::vxQDLParam(Metric)),
                              .dynamics = record.dynamics};
     setup.parameters.machineLimits = post::vxQDLParam::AllLimits;
+    setup.obstacle = GetBox(*machine, "stock");
     const auto creator = post::MakePostedTPCreator(record.machine, setup);
 
     const bool canLean = record.machine->GetRotaryAxes().size() > 1;

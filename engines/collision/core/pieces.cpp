@@ -1,29 +1,20 @@
 #include <engines/collision/core/pieces.h>
 
+#include <engines/collision/core/DoubtfulPiece.h>
+#include <engines/collision/core/Grouped.h>
 #include <engines/collision/core/Pose.h>
+#include <engines/collision/core/hashes.h>
 #include <engines/collision/core/rims.h>
 
 #include <algorithm>
 #include <bit>
-#include <map>
+#include <iterator>
 #include <numeric>
-#include <unordered_map>
-#include <utility>
 
 namespace collision
 {
 namespace
 {
-
-using Corners = std::array<std::uint32_t, 3>; ///< by number
-
-/// Spreads numbers that are close together over the whole range.
-std::uint64_t Mix(std::uint64_t value) noexcept
-{
-    value = (value ^ (value >> 30)) * 0xbf58476d1ce4e5b9;
-    value = (value ^ (value >> 27)) * 0x94d049bb133111eb;
-    return value ^ (value >> 31);
-}
 
 std::uint64_t HashPoint(const cadcam::vxTPoint3d<float>& point) noexcept
 {
@@ -87,14 +78,7 @@ private:
     std::vector<std::uint32_t> m_parents;
 };
 
-/// A number for each way round the edge; those of opposite ways add up to 0.
-std::uint64_t HashEdge(std::uint32_t from, std::uint32_t to) noexcept
-{
-    const std::uint64_t hash = Mix(std::uint64_t{std::min(from, to)} << 32 | std::max(from, to));
-    return from == to ? 0 : from < to ? hash : -hash;
-}
-
-/// The same for triangles and the way they face.
+/// A number for each triangle and the way it faces; those of opposite ways add up to 0.
 std::uint64_t HashTriangle(const Corners& corners) noexcept
 {
     Corners sorted = corners;
@@ -112,158 +96,6 @@ struct Balance
     std::uint64_t edges = 0;     ///< 0 when each edge is passed as often one way as the other
     std::uint64_t triangles = 0; ///< 0 when each triangle has a twin that faces the other way
 };
-
-/// One piece whose edges don't cancel out, or whose triangles do.
-class DoubtfulPiece
-{
-public:
-    /// Of triangles in the same place only the first is kept.
-    DoubtfulPiece(const std::vector<Corners>& corners, const std::vector<std::uint32_t>& members)
-    {
-        std::vector<std::pair<Corners, std::uint32_t>> sorted;
-        for (const std::uint32_t triangle : members)
-        {
-            sorted.emplace_back(corners[triangle], triangle);
-            std::ranges::sort(sorted.back().first);
-        }
-        std::ranges::sort(sorted);
-        for (std::size_t i = 0; i < sorted.size(); ++i)
-        {
-            const Corners& own = sorted[i].first;
-            if (own[0] != own[1] && own[1] != own[2] && (i == 0 || own != sorted[i - 1].first))
-            {
-                m_members.push_back(sorted[i].second);
-                m_corners.push_back(corners[sorted[i].second]);
-            }
-        }
-    }
-
-    [[nodiscard]] const std::vector<std::uint32_t>& GetMembers() const noexcept { return m_members; }
-
-    /// For each member whether none of its edges has a match: it stands out from the others, or within them.
-    [[nodiscard]] std::vector<bool> FindStrayMembers() const
-    {
-        std::unordered_map<std::uint64_t, int> passes; // of edges: how much more often one way than the other
-        const auto forEachEdge = [&](const Corners& corners, const auto& look)
-        {
-            for (std::size_t edge = 0; edge < 3; ++edge)
-            {
-                const std::uint32_t from = corners[edge];
-                const std::uint32_t to = corners[(edge + 1) % 3];
-                look(passes[std::uint64_t{std::min(from, to)} << 32 | std::max(from, to)], from < to ? 1 : -1);
-            }
-        };
-        for (const Corners& corners : m_corners)
-            forEachEdge(corners, [](int& sum, int way) { sum += way; });
-        std::vector<bool> strays;
-        for (const Corners& corners : m_corners)
-        {
-            bool isStray = true;
-            forEachEdge(corners, [&](int sum, int way) { isStray &= sum * way > 0; });
-            strays.push_back(isStray);
-        }
-        return strays;
-    }
-
-    /// For each member whether it has to be turned to make the piece closed; empty when that can't be done.
-    [[nodiscard]] std::vector<bool> FindTurns() const
-    {
-        std::vector<std::array<std::uint32_t, 3>> neighbours;
-        if (m_members.empty() || !FindNeighbours(neighbours))
-            return {};
-        enum Side : char
-        {
-            Unknown,
-            Kept,
-            Turned
-        };
-        std::vector<Side> sides(m_members.size(), Unknown);
-        std::vector<std::uint32_t> waiting;
-        for (std::uint32_t start = 0; start < sides.size(); ++start)
-        {
-            if (sides[start] != Unknown)
-                continue;
-            sides[start] = Kept;
-            waiting.push_back(start);
-            while (!waiting.empty())
-            {
-                const std::uint32_t member = waiting.back();
-                waiting.pop_back();
-                for (std::size_t edge = 0; edge < 3; ++edge)
-                {
-                    const std::uint32_t neighbour = neighbours[member][edge];
-                    const bool isSameWay =
-                        !Passes(neighbour, m_corners[member][edge], m_corners[member][(edge + 1) % 3]);
-                    const Side side = isSameWay == (sides[member] == Kept) ? Kept : Turned;
-                    if (sides[neighbour] == Unknown)
-                    {
-                        sides[neighbour] = side;
-                        waiting.push_back(neighbour);
-                    }
-                    else if (sides[neighbour] != side)
-                        return {}; // a surface with one side only
-                }
-            }
-        }
-        std::vector<bool> turns;
-        for (const Side side : sides)
-            turns.push_back(side == Turned);
-        return turns;
-    }
-
-private:
-    /// False when an edge has not exactly two triangles.
-    [[nodiscard]] bool FindNeighbours(std::vector<std::array<std::uint32_t, 3>>& neighbours) const
-    {
-        struct EdgeUse
-        {
-            std::uint64_t edge;
-            std::uint32_t member;
-            std::uint32_t place;
-        };
-        std::vector<EdgeUse> uses;
-        uses.reserve(m_corners.size() * 3);
-        for (std::uint32_t member = 0; member < m_corners.size(); ++member)
-            for (std::uint32_t place = 0; place < 3; ++place)
-            {
-                const auto [low, high] = std::minmax(m_corners[member][place], m_corners[member][(place + 1) % 3]);
-                uses.push_back({std::uint64_t{low} << 32 | high, member, place});
-            }
-        std::ranges::sort(uses, {}, &EdgeUse::edge);
-        neighbours.resize(m_corners.size());
-        for (std::size_t i = 0; i < uses.size(); i += 2)
-        {
-            const bool isPair = i + 1 < uses.size() && uses[i].edge == uses[i + 1].edge &&
-                                (i + 2 == uses.size() || uses[i + 2].edge != uses[i].edge);
-            if (!isPair)
-                return false;
-            neighbours[uses[i].member][uses[i].place] = uses[i + 1].member;
-            neighbours[uses[i + 1].member][uses[i + 1].place] = uses[i].member;
-        }
-        return true;
-    }
-
-    [[nodiscard]] bool Passes(std::uint32_t member, std::uint32_t from, std::uint32_t to) const noexcept
-    {
-        const Corners& own = m_corners[member];
-        for (std::size_t corner = 0; corner < 3; ++corner)
-            if (own[corner] == from && own[(corner + 1) % 3] == to)
-                return true;
-        return false;
-    }
-
-    std::vector<std::uint32_t> m_members;
-    std::vector<Corners> m_corners; ///< of the members
-};
-
-std::vector<Triangle> Select(std::span<const Triangle> triangles, const std::vector<std::uint32_t>& members)
-{
-    std::vector<Triangle> selected;
-    selected.reserve(members.size());
-    for (const std::uint32_t member : members)
-        selected.push_back(triangles[member]);
-    return selected;
-}
 
 /// Whether it is more than a line, as nearly as files are rounded.
 bool HasArea(const Triangle& triangle)
@@ -283,23 +115,71 @@ void Enclose(LoosePieces& pieces, const std::vector<std::uint32_t>& members, std
         pieces.enclosedBy[member] = number;
 }
 
-/// Moves the triangles to the result that keep a piece from being closed.
-std::vector<std::uint32_t> TakeStrays(const DoubtfulPiece& piece, std::vector<std::uint32_t>& members)
+/// Beside closed pieces, one or two triangles with an area can't have been meant to enclose anything.
+bool AreOnlyStrays(const LoosePieces& pieces, std::span<const Triangle> triangles,
+                   const std::vector<std::uint32_t>& open)
 {
-    const std::vector<bool> areStrays = piece.FindStrayMembers();
-    std::vector<std::uint32_t> strays;
-    std::vector<std::uint32_t> others;
-    for (std::size_t i = 0; i < members.size(); ++i)
-        (areStrays[i] ? strays : others).push_back(members[i]);
-    members = std::move(others);
-    return strays;
+    std::size_t withArea = 0;
+    return std::ranges::find(pieces.isClosed, true) != pieces.isClosed.end() &&
+           std::ranges::none_of(open,
+                                [&](std::uint32_t triangle) { return HasArea(triangles[triangle]) && ++withArea > 2; });
 }
 
-/// Beside closed pieces, one or two triangles with an area can't have been meant to enclose anything.
-bool AreOnlyStrays(const LoosePieces& pieces, const std::vector<Triangle>& open)
+/// For each point its number among those of its piece.
+std::vector<std::uint32_t> RankPoints(JoinedSets& sets, const std::vector<std::uint32_t>& pieceOfSet,
+                                      std::size_t pieceCount)
 {
-    return std::ranges::find(pieces.isClosed, true) != pieces.isClosed.end() &&
-           std::ranges::count_if(open, HasArea) <= 2;
+    std::vector<std::uint32_t> counts(pieceCount);
+    std::vector<std::uint32_t> ranks(pieceOfSet.size());
+    for (std::uint32_t point = 0; point < ranks.size(); ++point)
+        if (const std::uint32_t piece = pieceOfSet[sets.Find(point)]; piece != LoosePieces::None)
+            ranks[point] = counts[piece]++;
+    return ranks;
+}
+
+constexpr std::size_t FewestToEnclose = 4; ///< triangles
+
+/// Triangles that enclose nothing by themselves.
+struct OpenSurface
+{
+    std::vector<std::uint32_t> triangles;
+    std::vector<Rim> rims;
+
+    [[nodiscard]] bool IsTight() const { return triangles.size() >= FewestToEnclose && AreTight(rims); }
+};
+
+/// Encloses what it can of the piece.
+/// @returns the rest
+OpenSurface EnclosePiece(LoosePieces& pieces, const DoubtfulPiece& piece, std::uint32_t number,
+                         std::span<const cadcam::vxTPoint3d<float>> points)
+{
+    const auto select = [&](const std::vector<std::uint32_t>& triangles)
+    { return OpenSurface{triangles, piece.FindRims(triangles, points)}; };
+    const std::vector<std::uint32_t>& members = piece.GetMembers();
+    OpenSurface all = select(members);
+    if (members.size() < FewestToEnclose)
+        return all;
+    const bool mayBePaired = std::ranges::none_of(all.rims, [](const Rim& rim) { return rim.passes % 2 != 0; });
+    const std::vector<bool> turns = mayBePaired ? piece.FindTurns() : std::vector<bool>();
+    for (std::size_t i = 0; i < turns.size(); ++i)
+        if (turns[i])
+            pieces.turned.push_back(members[i]);
+    if (!turns.empty() || all.IsTight())
+    {
+        Enclose(pieces, members, number);
+        return {};
+    }
+    const std::vector<std::uint32_t> strays = piece.FindStrays();
+    if (strays.empty())
+        return all;
+    std::vector<std::uint32_t> others;
+    std::ranges::copy_if(members,
+                         std::back_inserter(others),
+                         [&](std::uint32_t member) { return !std::ranges::binary_search(strays, member); });
+    if (!select(others).IsTight())
+        return all;
+    Enclose(pieces, others, number);
+    return select(strays);
 }
 
 } // namespace
@@ -334,43 +214,39 @@ LoosePieces FindLoosePieces(const cadcam::vxTMesh<float>& mesh, std::span<const 
     }
     for (const Balance& balance : balances)
         pieces.isClosed.push_back(balance.edges == 0 && balance.triangles != 0);
+    if (std::ranges::find(pieces.isClosed, false) == pieces.isClosed.end())
+        return pieces;
 
-    std::map<std::uint32_t, std::vector<std::uint32_t>> doubtful; // triangles by their pieces
-    for (std::uint32_t i = 0; i < triangles.size(); ++i)
-        if (const std::uint32_t piece = pieces.enclosedBy[i]; !pieces.isClosed[piece])
-        {
-            doubtful[piece].push_back(i);
-            pieces.enclosedBy[i] = LoosePieces::None;
-        }
-    std::vector<std::uint32_t> open;
+    Grouped<std::uint32_t> doubtful(balances.size(),
+                                    [&](const auto& add)
+                                    {
+                                        for (std::uint32_t i = 0; i < triangles.size(); ++i)
+                                            if (const std::uint32_t piece = pieces.enclosedBy[i];
+                                                !pieces.isClosed[piece])
+                                                add(piece, i);
+                                    });
+    const std::vector<std::uint32_t> ranks = RankPoints(sets, pieceOfSet, balances.size());
+    OpenSurface open;
     std::vector<std::uint32_t> openPieces;
-    for (const auto& [number, members] : doubtful)
+    for (std::uint32_t number = 0; number < balances.size(); ++number)
     {
-        const DoubtfulPiece piece(corners, members);
-        std::vector<std::uint32_t> kept = piece.GetMembers();
-        const std::vector<bool> turns = piece.FindTurns();
-        for (std::size_t i = 0; i < turns.size(); ++i)
-            if (turns[i])
-                pieces.turned.push_back(kept[i]);
-        if (kept.empty())
+        const std::span<const std::uint32_t> members = doubtful[number];
+        if (members.empty())
             continue;
-        if (!turns.empty() || AreTight(Select(triangles, kept)))
-        {
-            Enclose(pieces, kept, number);
+        for (const std::uint32_t member : members)
+            pieces.enclosedBy[member] = LoosePieces::None;
+        const OpenSurface rest = EnclosePiece(pieces, DoubtfulPiece(corners, ranks, members), number, mesh.GetPoints());
+        if (rest.triangles.empty())
             continue;
-        }
-        const std::vector<std::uint32_t> strays = TakeStrays(piece, kept);
-        if (!strays.empty() && AreTight(Select(triangles, kept)))
-            Enclose(pieces, std::exchange(kept, {}), number);
-        open.insert(open.end(), kept.begin(), kept.end());
-        open.insert(open.end(), strays.begin(), strays.end());
+        open.triangles.insert(open.triangles.end(), rest.triangles.begin(), rest.triangles.end());
+        open.rims.insert(open.rims.end(), rest.rims.begin(), rest.rims.end());
         openPieces.push_back(number);
     }
     // Faces that were divided into triangles one by one may be closed together.
-    if (openPieces.size() > 1 && AreTight(Select(triangles, open)))
-        Enclose(pieces, open, openPieces[0]);
+    if (openPieces.size() > 1 && open.IsTight())
+        Enclose(pieces, open.triangles, openPieces[0]);
     else
-        pieces.hasOpenSurface = !open.empty() && !AreOnlyStrays(pieces, Select(triangles, open));
+        pieces.hasOpenSurface = !open.triangles.empty() && !AreOnlyStrays(pieces, triangles, open.triangles);
     return pieces;
 }
 

@@ -1,11 +1,9 @@
 #include <engines/collision/core/rims.h>
 
-#include <engines/collision/core/Pose.h>
-
 #include <algorithm>
 #include <array>
 #include <cmath>
-#include <vector>
+#include <utility>
 
 namespace collision
 {
@@ -14,14 +12,6 @@ namespace
 
 constexpr double FileRounding = 2e-6;             ///< of the greatest coordinate: files often hold six digits
 constexpr std::size_t MostComparisons = 20000000; ///< a mesh in shreds isn't worth more time
-
-/// An edge that is passed more often one way than the other.
-struct Rim
-{
-    Vector from;
-    Vector to;
-    int passes = 0;
-};
 
 /// Quickly, for most are far apart.
 bool MayMeet(const Rim& a, const Rim& b, double tolerance) noexcept
@@ -39,37 +29,14 @@ struct Cover
     int passes = 0;
 };
 
-std::vector<Rim> FindRims(std::span<const Triangle> triangles)
+/// All start at their lesser end then, and come by that.
+void BringIntoOrder(std::vector<Rim>& rims)
 {
-    struct Pass
-    {
-        std::array<float, 6> ends;
-        int way;
-    };
-    std::vector<Pass> passes;
-    passes.reserve(triangles.size() * 3);
-    for (const Triangle& triangle : triangles)
-        for (std::size_t corner = 0; corner < 3; ++corner)
-        {
-            const auto& from = triangle[corner];
-            const auto& to = triangle[(corner + 1) % 3];
-            const std::array<float, 6> forwards = {from.x, from.y, from.z, to.x, to.y, to.z};
-            const std::array<float, 6> backwards = {to.x, to.y, to.z, from.x, from.y, from.z};
-            if (forwards != backwards)
-                passes.push_back(forwards < backwards ? Pass{forwards, 1} : Pass{backwards, -1});
-        }
-    std::ranges::sort(passes, {}, &Pass::ends);
-    std::vector<Rim> rims;
-    for (std::size_t i = 0; i < passes.size();)
-    {
-        const auto& ends = passes[i].ends;
-        Rim rim = {{ends[0], ends[1], ends[2]}, {ends[3], ends[4], ends[5]}, 0};
-        for (; i < passes.size() && passes[i].ends == ends; ++i)
-            rim.passes += passes[i].way;
-        if (rim.passes != 0)
-            rims.push_back(rim);
-    }
-    return rims; // by their lesser x
+    const auto getNumbers = [](const Vector& point) { return std::array{point.x, point.y, point.z}; };
+    for (Rim& rim : rims)
+        if (getNumbers(rim.to) < getNumbers(rim.from))
+            rim = {rim.to, rim.from, -rim.passes};
+    std::ranges::sort(rims, {}, [&](const Rim& rim) { return std::pair(getNumbers(rim.from), getNumbers(rim.to)); });
 }
 
 double GetGreatestCoordinate(const std::vector<Rim>& rims) noexcept
@@ -125,11 +92,9 @@ bool IsBalanced(const Rim& rim, const std::vector<Cover>& covers, double toleran
 
 } // namespace
 
-bool AreTight(std::span<const Triangle> triangles)
+bool AreTight(std::vector<Rim> rims)
 {
-    if (triangles.size() < 4)
-        return false;
-    std::vector<Rim> rims = FindRims(triangles);
+    BringIntoOrder(rims);
     const double tolerance = FileRounding * GetGreatestCoordinate(rims);
     std::erase_if(rims, [&](const Rim& rim) { return GetLength(rim.to - rim.from) <= 4 * tolerance; });
     std::vector<std::vector<Cover>> covers(rims.size());

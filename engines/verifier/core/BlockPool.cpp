@@ -3,35 +3,20 @@
 namespace verifier
 {
 
-bool PackedBlock::Pack(const Block& block) noexcept
+namespace
 {
-    std::size_t count = 0;
-    std::size_t place = 0; // neighbours mostly have the same cause
-    for (std::size_t i = 0; i < Block::VertexCount; ++i)
-    {
-        const std::uint32_t cause = block.causes[i];
-        if (count == 0 || causes[place] != cause)
-        {
-            place = 0;
-            while (place < count && causes[place] != cause)
-                ++place;
-            if (place == MostCauses)
-                return false;
-            if (place == count)
-                causes[count++] = cause;
-        }
-        places[i] = static_cast<std::uint8_t>(place);
-    }
-    depths = block.depths;
-    return true;
+
+/// Calls back with the store of a kind.
+template <std::uint32_t Kind = 0>
+decltype(auto) VisitStore(auto& stores, std::uint32_t kind, const auto& visit)
+{
+    if constexpr (Kind + 1 < std::tuple_size_v<BlockPool>)
+        if (kind != Kind)
+            return VisitStore<Kind + 1>(stores, kind, visit);
+    return visit(std::get<Kind>(stores));
 }
 
-void PackedBlock::Unpack(Block& block) const noexcept
-{
-    block.depths = depths;
-    for (std::size_t i = 0; i < Block::VertexCount; ++i)
-        block.causes[i] = causes[places[i]];
-}
+} // namespace
 
 template <class T>
 typename SlabPool<T>::Slab& SlabPool<T>::Take()
@@ -86,9 +71,50 @@ std::uint32_t BlockStore<T>::Add()
     return number;
 }
 
-template class SlabPool<PackedBlock>;
-template class SlabPool<Block>;
-template class BlockStore<PackedBlock>;
-template class BlockStore<Block>;
+std::uint32_t BlockStores::Add(const Block& block, float band)
+{
+    const BlockContent content(block, band);
+    std::uint32_t place = 0;
+    const auto addTo = [&]<class T>(BlockStore<T>& store)
+    {
+        if (!T::Holds(content))
+            return false;
+        const std::uint32_t number = store.Add();
+        store.Get(number).Pack(block, content);
+        place += number * KindCount;
+        return true;
+    };
+    while (!VisitStore(m_stores, place, addTo)) // the last one takes any
+        ++place;
+    return place;
+}
+
+void BlockStores::Remove(std::uint32_t place)
+{
+    VisitStore(m_stores, place % KindCount, [&](auto& store) { store.Remove(place / KindCount); });
+}
+
+void BlockStores::Read(std::uint32_t place, float band, Block& copy) const noexcept
+{
+    VisitStore(
+        m_stores, place % KindCount, [&](const auto& store) { store.Get(place / KindCount).Unpack(band, copy); });
+}
+
+std::uint64_t BlockStores::GetMaterial(std::uint32_t place) const noexcept
+{
+    return VisitStore(
+        m_stores, place % KindCount, [&](const auto& store) { return store.Get(place / KindCount).GetMaterial(); });
+}
+
+template class SlabPool<SmallBlock>;
+template class SlabPool<MediumBlock>;
+template class SlabPool<LargeBlock>;
+template class SlabPool<FullBlock>;
+template class SlabPool<WholeBlock>;
+template class BlockStore<SmallBlock>;
+template class BlockStore<MediumBlock>;
+template class BlockStore<LargeBlock>;
+template class BlockStore<FullBlock>;
+template class BlockStore<WholeBlock>;
 
 }

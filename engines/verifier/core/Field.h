@@ -34,7 +34,10 @@ public:
     [[nodiscard]] float GetBand() const noexcept { return m_band; }
 
     /// What has been cut takes so many bytes.
-    [[nodiscard]] std::size_t GetMemorySize() const { return m_pool->packed.GetSize() + m_pool->whole.GetSize(); }
+    [[nodiscard]] std::size_t GetMemorySize() const
+    {
+        return std::apply([](const auto&... pools) { return (pools.GetSize() + ...); }, *m_pool);
+    }
 
     /// What the tile is as a whole. One with a surface may have got it from a cut.
     [[nodiscard]] Region GetRegion(std::size_t tile) const noexcept;
@@ -103,6 +106,9 @@ public:
 
         /// @param block within the tile
         void Read(const Index& block, Block& copy) const;
+
+        /// What the block is as a whole.
+        [[nodiscard]] Region GetRegion(const Index& block) const noexcept { return m_tile->GetRegion(block); }
 
         /// A bit for each vertex that lies in the material.
         [[nodiscard]] std::uint64_t GetMaterial(const Index& block) const { return m_tile->GetMaterial(block); }

@@ -6,9 +6,9 @@ namespace verifier
 {
 
 Tile::Tile(const StockShape& shape, const Index& place, Region region, BlockPool& pool)
-    : m_shape(shape), m_place(place), m_packed(pool.packed), m_whole(pool.whole)
+    : m_shape(shape), m_place(place), m_blocks(pool)
 {
-    const auto getState = [](Region part)
+    const auto getState = [](Region part) -> std::uint16_t
     {
         return part == Region::Air ? Air : part == Region::Material ? Material : Uncut;
     };
@@ -33,7 +33,7 @@ void Tile::Read(const Index& block, float band, Block& copy) const
 {
     const std::uint32_t place = m_places[Lattice::GetBlockNumber(block)];
     if (place >= FirstStored)
-        ReadStored(place, copy);
+        m_blocks.Read(place - FirstStored, band, copy);
     else if (place == Uncut)
         m_shape.Fill(m_place, block, copy);
     else
@@ -48,13 +48,7 @@ std::uint64_t Tile::GetMaterial(const Index& block) const
     const std::uint32_t place = m_places[Lattice::GetBlockNumber(block)];
     if (place < FirstStored)
         return place == Uncut ? m_shape.FindMaterial(m_place, block) : place == Material ? ~std::uint64_t{0} : 0;
-    const std::uint32_t number = (place - FirstStored) / 2;
-    const Block::Depths& depths =
-        (place - FirstStored) % 2 == 0 ? m_packed.Get(number).depths : m_whole.Get(number).depths;
-    std::uint64_t material = 0;
-    for (std::size_t i = 0; i < Block::VertexCount; ++i)
-        material |= std::uint64_t{depths[i] > 0} << i;
-    return material;
+    return m_blocks.GetMaterial(place - FirstStored);
 }
 
 void Tile::Write(const Index& block, float band, const Block& changed)
@@ -68,43 +62,14 @@ void Tile::Write(const Index& block, float band, const Block& changed)
         outside += depth < band ? 1 : 0;
     }
     if (m_places[number] >= FirstStored)
-        Free(m_places[number]);
-    SetPlace(number, inside == 0 ? Air : outside == 0 ? Material : Store(changed));
+        m_blocks.Remove(m_places[number] - FirstStored);
+    SetPlace(number, inside == 0 ? Air : outside == 0 ? Material : FirstStored + m_blocks.Add(changed, band));
 }
 
 void Tile::SetPlace(std::size_t block, std::uint32_t place) noexcept
 {
     m_airCount += std::size_t{place == Air} - std::size_t{m_places[block] == Air};
-    m_places[block] = place;
-}
-
-std::uint32_t Tile::Store(const Block& block)
-{
-    const std::uint32_t packed = m_packed.Add();
-    if (m_packed.Get(packed).Pack(block))
-        return FirstStored + 2 * packed;
-    m_packed.Remove(packed);
-    const std::uint32_t whole = m_whole.Add();
-    m_whole.Get(whole) = block;
-    return FirstStored + 2 * whole + 1;
-}
-
-void Tile::Free(std::uint32_t place)
-{
-    const std::uint32_t number = (place - FirstStored) / 2;
-    if ((place - FirstStored) % 2 == 0)
-        m_packed.Remove(number);
-    else
-        m_whole.Remove(number);
-}
-
-void Tile::ReadStored(std::uint32_t place, Block& copy) const noexcept
-{
-    const std::uint32_t number = (place - FirstStored) / 2;
-    if ((place - FirstStored) % 2 == 0)
-        m_packed.Get(number).Unpack(copy);
-    else
-        copy = m_whole.Get(number);
+    m_places[block] = static_cast<std::uint16_t>(place); // no store has more blocks than the tile
 }
 
 void Tile::CopyTo(Tile& copy, float band, const std::function<void(Block&)>& change) const
@@ -118,7 +83,7 @@ void Tile::CopyTo(Tile& copy, float band, const std::function<void(Block&)>& cha
             return;
         }
         Block block;
-        ReadStored(m_places[number], block);
+        m_blocks.Read(m_places[number] - FirstStored, band, block);
         change(block);
         copy.Write(place, band, block);
     };
@@ -133,7 +98,7 @@ void Tile::AppendCauses(std::vector<std::uint32_t>& causes) const
         if (place < FirstStored)
             continue;
         Block block;
-        ReadStored(place, block);
+        m_blocks.Read(place - FirstStored, 0, block); // whatever its depths
         for (const std::uint32_t cause : block.causes)
             if (cause != last && cause != NoCause && (cause & StockCause) == 0)
                 causes.push_back(last = cause);

@@ -28,6 +28,13 @@ public:
     [[nodiscard]] bool IsAir(std::size_t block) const noexcept { return m_places[block] == Air; }
     [[nodiscard]] bool IsAir() const noexcept { return m_airCount == BlockCount; }
 
+    /// What the block is as a whole; in air and in material, all of its vertices are alike.
+    [[nodiscard]] Region GetRegion(const Index& block) const noexcept
+    {
+        const std::uint32_t place = m_places[Lattice::GetBlockNumber(block)];
+        return place == Air ? Region::Air : place == Material ? Region::Material : Region::Surface;
+    }
+
     /// The block as it is; of one that isn't stored, what it would hold.
     /// @param band at which depths are cut off
     void Read(const Index& block, float band, Block& copy) const;
@@ -57,19 +64,15 @@ private:
     static constexpr std::uint32_t Air = 0;
     static constexpr std::uint32_t Material = 1;
     static constexpr std::uint32_t Uncut = 2;       ///< near the surface of the shape
-    static constexpr std::uint32_t FirstStored = 3; ///< then packed blocks and whole ones in turn
+    static constexpr std::uint32_t FirstStored = 3; ///< then the places of those that are
 
     void SetPlace(std::size_t block, std::uint32_t place) noexcept;
-    void Free(std::uint32_t place);
-    [[nodiscard]] std::uint32_t Store(const Block& block);
-    void ReadStored(std::uint32_t place, Block& copy) const noexcept;
 
     const StockShape& m_shape;
     Index m_place;
-    std::array<std::uint32_t, BlockCount> m_places;
+    std::array<std::uint16_t, BlockCount> m_places;
     std::size_t m_airCount;
-    BlockStore<PackedBlock> m_packed;
-    BlockStore<Block> m_whole;
+    BlockStores m_blocks;
 };
 
 }

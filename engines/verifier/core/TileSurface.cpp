@@ -3,6 +3,7 @@
 #include <engines/collision/core/lanes.h>
 #include <engines/verifier/core/CrossingFinder.h>
 #include <engines/verifier/core/cellloops.h>
+#include <engines/verifier/core/depthfit.h>
 
 #include <algorithm>
 #include <bit>
@@ -52,10 +53,28 @@ public:
     [[nodiscard]] float GetDepth(const Index& vertex) const noexcept { return m_depths[GetNumber(vertex)]; }
     [[nodiscard]] std::uint32_t GetCause(const Index& vertex) const noexcept { return m_causes[GetNumber(vertex)]; }
 
+    /// At the corners of a cell, in their order.
+    template <class T>
+    using Corners = std::array<T, 8>;
+    [[nodiscard]] Corners<float> GetDepths(const Index& cell) const noexcept { return GetCorners(m_depths, cell); }
+    [[nodiscard]] Corners<std::uint32_t> GetCauses(const Index& cell) const noexcept
+    {
+        return GetCorners(m_causes, cell);
+    }
+
     /// A bit for each vertex along x that lies in the material.
     [[nodiscard]] std::uint64_t GetLine(std::size_t y, std::size_t z) const noexcept { return m_lines[z][y]; }
 
 private:
+    template <class T>
+    [[nodiscard]] static Corners<T> GetCorners(const std::vector<T>& all, const Index& cell) noexcept
+    {
+        constexpr std::size_t y = GetNumber({0, 1, 0});
+        constexpr std::size_t z = GetNumber({0, 0, 1});
+        const T* const first = &all[GetNumber(cell)];
+        return {first[0], first[1], first[y], first[y + 1], first[z], first[z + 1], first[z + y], first[z + y + 1]};
+    }
+
     /// @param shift 1 along the axes in which the next tile begins there
     void ReadPart(const Field& field, const Index& tile, const Index& shift)
     {
@@ -66,20 +85,51 @@ private:
         const auto getLast = [&](std::size_t axis) { return shift[axis] == 0 ? Lattice::TileBlocks - 1 : 0; };
         const auto read = [&](const Index& place)
         {
-            Block block;
-            reader.Read(place, block);
-            Copy(block,
-                 {place[0] * Block::Size + shift[0] * CellsAcross,
-                  place[1] * Block::Size + shift[1] * CellsAcross,
-                  place[2] * Block::Size + shift[2] * CellsAcross});
+            const Index corner = {place[0] * Block::Size + shift[0] * CellsAcross,
+                                  place[1] * Block::Size + shift[1] * CellsAcross,
+                                  place[2] * Block::Size + shift[2] * CellsAcross};
+            const Region region = reader.GetRegion(place);
+            const Region before = std::exchange(m_regions[GetBlockNumber(corner)], region);
+            if (region == Region::Surface || region != before)
+            {
+                Block block;
+                reader.Read(place, block);
+                Copy(block, corner);
+            }
+            else if (region == Region::Material)
+                MarkMaterial(corner);
         };
         ForEachIndex({0, 0, 0}, {getLast(0), getLast(1), getLast(2)}, read);
+    }
+
+    static constexpr int BlocksAcross = Lattice::TileBlocks + 1;
+
+    [[nodiscard]] static constexpr std::size_t GetBlockNumber(const Index& corner) noexcept
+    {
+        return static_cast<std::size_t>((corner[2] / Block::Size * BlocksAcross + corner[1] / Block::Size) *
+                                            BlocksAcross +
+                                        corner[0] / Block::Size);
+    }
+
+    /// How many vertices of the block are wanted along the axis.
+    [[nodiscard]] static int GetCount(const Index& corner, std::size_t axis) noexcept
+    {
+        return std::min(Block::Size, Side - corner[axis]);
+    }
+
+    /// All of a block whose depths and causes are there.
+    void MarkMaterial(const Index& corner)
+    {
+        const std::uint64_t line = ((std::uint64_t{1} << GetCount(corner, 0)) - 1) << corner[0];
+        for (int z = 0; z < GetCount(corner, 2); ++z)
+            for (int y = 0; y < GetCount(corner, 1); ++y)
+                m_lines[static_cast<std::size_t>(corner[2] + z)][static_cast<std::size_t>(corner[1] + y)] |= line;
     }
 
     void Copy(const Block& block, const Index& corner)
     {
         static_assert(Block::Size == collision::LaneCount<collision::FourFloats>);
-        const auto getCount = [&](std::size_t axis) { return std::min(Block::Size, Side - corner[axis]); };
+        const auto getCount = [&](std::size_t axis) { return GetCount(corner, axis); };
         for (int z = 0; z < getCount(2); ++z)
             for (int y = 0; y < getCount(1); ++y)
             {
@@ -108,6 +158,9 @@ private:
     std::vector<float> m_depths;
     std::vector<std::uint32_t> m_causes;
     std::array<std::array<std::uint64_t, Side>, Side> m_lines{};
+
+    /// What was read last: most blocks hold the same as in the tile before, which needn't be written again.
+    std::vector<Region> m_regions = std::vector(GetBlockNumber({0, 0, Side + Block::Size - 1}), Region::Surface);
 };
 
 /// What is known about edges of the lattice around a tile.
@@ -161,7 +214,8 @@ public:
         : m_stock(stock),
           m_lattice(stock.GetField().GetLattice()),
           m_style(style),
-          m_flatness(std::max(style.tolerance, Flatness * m_lattice.GetCell()))
+          m_flatness(std::max(style.tolerance, Flatness * m_lattice.GetCell())),
+          m_cellsPerUnit(static_cast<float>(1 / m_lattice.GetCell()))
     {
     }
 
@@ -204,6 +258,7 @@ private:
         m_known.Clear();
         m_vertices.clear();
         m_surface.cells.clear();
+        m_surface.crossings.clear();
         m_surface.lines.clear();
         m_surface.vertices.clear();
         m_surface.points.clear();
@@ -229,20 +284,26 @@ private:
     /// Of a flat surface.
     void DropInside()
     {
-        std::size_t keptLooks = 0;
-        std::size_t look = 0;
+        std::size_t kept = 0; // crossings
+        std::size_t crossing = 0;
         const auto isInside = [&](const SurfaceCell& cell)
         {
             const bool isKept = IsOnLowerSide(cell.number);
-            const std::size_t count = IsForPicture() ? CountFirstCrossings(cell.material) : 0;
-            for (std::size_t i = 0; i < count; ++i, ++look)
-                if (isKept)
-                    m_surface.looks[keptLooks++] = m_surface.looks[look];
+            for (std::size_t i = CountFirstCrossings(cell.material); i > 0; --i, ++crossing)
+            {
+                if (!isKept)
+                    continue;
+                m_surface.crossings[kept] = m_surface.crossings[crossing];
+                if (IsForPicture())
+                    m_surface.looks[kept] = m_surface.looks[crossing];
+                ++kept;
+            }
             return !isKept;
         };
         m_surface.cells.erase(std::remove_if(m_surface.cells.begin(), m_surface.cells.end(), isInside),
                               m_surface.cells.end());
-        m_surface.looks.resize(keptLooks);
+        m_surface.crossings.resize(kept);
+        m_surface.looks.resize(IsForPicture() ? kept : 0);
         m_surface.lines.clear();
     }
 
@@ -315,7 +376,7 @@ private:
                 const double next = height + cell * plane.GetNormal().*cadcam::Axes<Vector>[axis];
                 entry.material |= static_cast<std::uint8_t>((next < 0) << (1U << axis));
                 if ((next < 0) != (height < 0))
-                    entry.crossings[axis] = static_cast<std::uint8_t>(255 * height / (height - next));
+                    surface.crossings.push_back(static_cast<std::uint8_t>(255 * height / (height - next)));
             }
             if (entry.material == 0 || entry.material == 0b10111)
                 return;
@@ -343,14 +404,18 @@ private:
         for (std::size_t z = 0; z < CellsAcross; ++z)
             for (std::size_t y = 0; y < CellsAcross; ++y)
             {
-                m_surface.lines.push_back(static_cast<std::uint16_t>(m_surface.cells.size()));
+                const std::size_t first = m_surface.cells.size();
                 AddLine(static_cast<int>(y),
                         static_cast<int>(z),
                         {m_surroundings.GetLine(y, z),
                          m_surroundings.GetLine(y + 1, z),
                          m_surroundings.GetLine(y, z + 1),
                          m_surroundings.GetLine(y + 1, z + 1)});
+                if (!m_surface.cells.empty())
+                    m_surface.lines.push_back(static_cast<std::uint16_t>(first));
             }
+        while (!m_surface.lines.empty() && m_surface.lines.back() == m_surface.cells.size())
+            m_surface.lines.pop_back();
         m_surface.lines.push_back(static_cast<std::uint16_t>(m_surface.cells.size()));
     }
 
@@ -376,7 +441,8 @@ private:
 
     void AddCell(const Index& cell, std::uint8_t material)
     {
-        SurfaceCell entry(GetCellNumber(cell), material);
+        if (m_style.isFromDepths && AddSmoothCell(cell, material))
+            return;
         const CellLoops& loops = GetCellLoops(material);
         std::array<std::size_t, 4> counts{};
         for (unsigned left = loops.crossedEdges; left != 0; left &= left - 1)
@@ -391,7 +457,7 @@ private:
                     m_surface.looks.push_back({cadcam::vxTPoint3d<float>(crossing.normal), crossing.cause});
                 const auto coordinate = cadcam::Axes<Vector>[edge / 4];
                 const double part = (crossing.place - GetPlace(cell)).*coordinate / m_lattice.GetCell();
-                entry.crossings[edge / 4] = static_cast<std::uint8_t>(std::clamp(part * 255, 0.0, 255.0));
+                m_surface.crossings.push_back(static_cast<std::uint8_t>(std::clamp(part * 255, 0.0, 255.0)));
             }
         }
         const double half = m_lattice.GetCell() / 2;
@@ -403,7 +469,62 @@ private:
             if (IsForPicture())
                 SetLook(m_vertices.back(), crossings);
         }
-        m_surface.cells.push_back(entry);
+        m_surface.cells.emplace_back(GetCellNumber(cell), material);
+    }
+
+    /// @returns false for one in which an edge passes, or in which labels meet
+    bool AddSmoothCell(const Index& cell, std::uint8_t material)
+    {
+        if (GetCellLoops(material).count != 1)
+            return false;
+        Surroundings::Corners<float> depths = m_surroundings.GetDepths(cell);
+        for (float& depth : depths)
+            depth *= m_cellsPerUnit;
+        const std::optional<DepthFit> fit = FitToDepths(depths, static_cast<float>(m_style.smoothCosine));
+        if (!fit)
+            return false;
+        const Surroundings::Corners<std::uint32_t> causes = m_surroundings.GetCauses(cell);
+        const std::optional<std::uint32_t> label = FindLabel(causes);
+        if (!label)
+            return false;
+
+        const auto getCause = [&](std::size_t first, std::size_t next)
+        {
+            const std::size_t inMaterial = depths[first] > 0 ? first : next;
+            return causes[inMaterial] != NoCause ? causes[inMaterial] : causes[first + next - inMaterial];
+        };
+        for (std::size_t axis = 0; axis < 3; ++axis)
+        {
+            const std::size_t next = std::size_t{1} << axis;
+            if ((depths[0] > 0) == (depths[next] > 0))
+                continue;
+            m_surface.crossings.push_back(static_cast<std::uint8_t>(255 * depths[0] / (depths[0] - depths[next])));
+            m_surface.looks.push_back({fit->normal, getCause(0, next)});
+        }
+        const Vector place = GetPlace(cell) + m_lattice.GetCell() * Vector(fit->place);
+        const auto cause = std::ranges::find_if(causes, [](std::uint32_t one) { return one != NoCause; });
+        m_vertices.push_back({{place, Vector(fit->normal), false, true}, *cause, cell, *label});
+        m_surface.cells.emplace_back(GetCellNumber(cell), material);
+        return true;
+    }
+
+    /// Of all causes.
+    /// @returns nothing when they have different ones
+    [[nodiscard]] std::optional<std::uint32_t> FindLabel(std::span<const std::uint32_t> causes) const
+    {
+        std::optional<std::uint32_t> label;
+        std::uint32_t last = NoCause; // neighbours mostly have the same
+        for (const std::uint32_t cause : causes)
+        {
+            if (cause == last || cause == NoCause)
+                continue;
+            const std::uint32_t next = m_style.GetLabel(cause);
+            if (label.value_or(next) != next)
+                return {};
+            label = next;
+            last = cause;
+        }
+        return label;
     }
 
     void SetLook(Vertex& vertex, std::span<const Crossing> crossings) const
@@ -494,12 +615,12 @@ private:
         if (size == 1 || range.count == 1)
         {
             for (const std::uint32_t vertex : vertices)
-                SetPoint(std::span(&vertex, 1), vertex);
+                SetPoint(std::span(&vertex, 1), vertex, GetNormal(m_vertices[vertex].fitted));
             return;
         }
         if (const auto middle = size <= m_largestPiece ? FindMiddle(vertices) : std::nullopt)
         {
-            SetPoint(vertices, *middle);
+            SetPoint(vertices, middle->vertex, middle->normal);
             return;
         }
         const auto getPart = [&](std::uint32_t vertex)
@@ -526,9 +647,15 @@ private:
         }
     }
 
-    [[nodiscard]] std::optional<std::uint32_t> FindMiddle(std::span<const std::uint32_t> vertices) const
+    struct Middle
     {
-        constexpr double leastCosine = 0.99;
+        std::uint32_t vertex;
+        Vector normal; ///< of all that is joined
+    };
+
+    [[nodiscard]] std::optional<Middle> FindMiddle(std::span<const std::uint32_t> vertices) const
+    {
+        const double leastCosine = m_style.isFromDepths ? 0.995 : 0.99; // light still shows the ridges of a mill
         const Vector first = m_vertices[vertices.front()].fitted.normal;
         const std::uint32_t label = m_vertices[vertices.front()].label;
         Vector centre;
@@ -558,23 +685,28 @@ private:
                 middle = vertex;
             }
         }
-        return middle;
+        return Middle{middle, normal};
     }
 
-    void SetPoint(std::span<const std::uint32_t> vertices, std::uint32_t from)
+    [[nodiscard]] static Vector GetNormal(const FittedVertex& fitted) noexcept
+    {
+        return fitted.isSmooth ? fitted.normal : Vector();
+    }
+
+    void SetPoint(std::span<const std::uint32_t> vertices, std::uint32_t from, const Vector& normal)
     {
         for (const std::uint32_t vertex : vertices)
             m_points[vertex] = static_cast<std::uint32_t>(m_surface.points.size());
-        const FittedVertex& fitted = m_vertices[from].fitted;
-        m_surface.points.push_back(cadcam::vxTPoint3d<float>(fitted.place));
+        m_surface.points.push_back(cadcam::vxTPoint3d<float>(m_vertices[from].fitted.place));
         if (IsForPicture())
-            m_surface.normals.emplace_back(fitted.isSmooth ? fitted.normal : Vector());
+            m_surface.normals.emplace_back(normal);
     }
 
     const Stock& m_stock;
     const Lattice& m_lattice;
     SurfaceStyle m_style;
     double m_flatness;
+    float m_cellsPerUnit;
     Index m_tile{};
     int m_largestPiece = CellsAcross;
     std::optional<CrossingFinder> m_finder; ///< for the tile
@@ -587,19 +719,22 @@ private:
     GrowingSurface m_surface;
 };
 
-TileSurface::TileSurface(const GrowingSurface& surface, ListStore& store)
+TileSurface::TileSurface(const GrowingSurface& surface, ListStore& store, ListStore& pointStore)
 {
     const auto getRoom = [](const auto&... lists)
     { return (ListStore::GetRoom(lists.size() * sizeof(lists.front())) + ...); };
-    const auto& [cells, lines, vertices, points, normals, looks] = surface;
-    m_memory = store.Take(getRoom(cells, lines, vertices, points, normals, looks));
+    const auto& [cells, crossings, lines, vertices, points, normals, looks] = surface;
+    m_memory = store.Take(getRoom(cells, crossings, lines, vertices, normals, looks));
     std::byte* room = m_memory.get();
     this->cells = ListStore::Place(cells, room);
+    this->crossings = ListStore::Place(crossings, room);
     this->lines = ListStore::Place(lines, room);
     this->vertices = ListStore::Place(vertices, room);
-    this->points = ListStore::Place(points, room);
     this->normals = ListStore::Place(normals, room);
     this->looks = ListStore::Place(looks, room);
+    m_pointMemory = pointStore.Take(getRoom(points));
+    room = m_pointMemory.get();
+    this->points = ListStore::Place(points, room);
 }
 
 bool MayHaveSurface(const Field& field, const Index& tile)

@@ -220,6 +220,7 @@ void StockPicture::Update(Level& level, std::span<const std::size_t> tiles)
                                SurfaceStyle{.tolerance = Tolerances[i] * m_stock.GetField().GetLattice().GetCell(),
                                             .labels = m_style.labels,
                                             .smoothCosine = SmoothCosines[i],
+                                            .isFromDepths = i > 0,
                                             .getLargestPiece = getLargestPiece});
     }
     std::vector<std::size_t> surfaces;

@@ -12,7 +12,7 @@ namespace mmedia
 /// A graphic object that draws itself with commands of OpenGL, within the frame of a scene.
 ///
 /// The scene puts back whatever the drawing changes of OpenGL's state.
-class vx3dCustomGraphic : public vx3dGraphicObjectBase
+class ROVAN_API vx3dCustomGraphic : public vx3dGraphicObjectBase
 {
 public:
     using PolyLines = std::vector<misc::vxAutoPointer<cadcam::vx3dPolyLine<float>>>;

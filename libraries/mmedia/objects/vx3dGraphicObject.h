@@ -12,7 +12,7 @@ namespace mmedia
 {
 
 /// Something that a scene draws: what it is, where it stands and how it looks. It knows nothing of OpenGL.
-class vx3dGraphicObject
+class ROVAN_API vx3dGraphicObject
 {
 public:
     using Matrix = cadcam::vxMatrix<float, 4, 4>;

@@ -8,7 +8,7 @@ namespace mmedia
 {
 
 /// A graphic object that shows a mesh, a shape or a curve.
-class vx3dGraphicObjectBase : public vx3dGraphicObject
+class ROVAN_API vx3dGraphicObjectBase : public vx3dGraphicObject
 {
 public:
     using GeometryPointer = misc::vxAutoPointer<cadcam::vx3dObject<float>>;

@@ -10,7 +10,7 @@ namespace mmedia
 {
 
 /// A triangle mesh, with or without the lines of its edges.
-class vxMeshGraphic : public vx3dGraphicObjectBase
+class ROVAN_API vxMeshGraphic : public vx3dGraphicObjectBase
 {
 public:
     using Mesh = cadcam::vxTMesh<float>;

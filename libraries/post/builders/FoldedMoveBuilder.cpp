@@ -22,6 +22,14 @@ PostingSetup TurnOffset(PostingSetup setup, const vxMachDef::Matrix& turn) noexc
     return setup;
 }
 
+/// As the third axis holds the saw.
+vxMachDef::Point GetSawDirection(const vxMachDef::Matrix& toolTurn) noexcept
+{
+    vxMachDef::Point direction{1, 0, 0};
+    direction.Transform(toolTurn, true);
+    return direction;
+}
+
 AngleState Exchange(AngleState state) noexcept
 {
     switch (state)
@@ -41,7 +49,7 @@ AngleState Exchange(AngleState state) noexcept
 FoldedMoveBuilder::FoldedMoveBuilder(const vx6axMachDef& machine, const PostingSetup& setup)
     : m_machine(Prepare(machine, setup.parameters)),
       m_folded(FoldThirdAxis(m_machine)),
-      m_builder(m_folded.machine, TurnOffset(setup, m_folded.partTurn))
+      m_builder(m_folded.machine, TurnOffset(setup, m_folded.partTurn), GetSawDirection(m_folded.toolTurn))
 {
 }
 

@@ -157,6 +157,11 @@ misc::vxAutoPointer<const PoseSolver> MakePoseSolver(const vxMachDef& machine, c
 {
     PostingSetup setup = givenSetup;
     setup.parameters.SetUnits(machine.GetUnits());
+    if (setup.toolRadius == 0)
+        setup.toolRadius = machine.GetUnits() == measures::vxUnitsFactory::Metric ? 50 : 2;
+    setup.dynamics.SetUnits(machine.GetUnits());
+    if (machine.GetMachineType() == vxMachDef::SixAxis)
+        setup.angleModes[2] = PostingSetup::AngleMode::AsComputed; // that axis stands at its angle
     switch (machine.GetMachineType())
     {
     case vxMachDef::ThreeAxis:

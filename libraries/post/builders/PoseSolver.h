@@ -68,7 +68,7 @@ private:
     PostingSetup m_setup;
 };
 
-/// For a machine of any kind, in whose units the parameters are from then on.
+/// For a machine of any kind, in whose units parameters and dynamics are from then on.
 /// @throws misc::vxException "Accessing VX_NULL pointer" for no machine
 /// @throws vxcadcamException NullVector for a spindle or a rotary axis without a direction
 [[nodiscard]] ROVAN_API misc::vxAutoPointer<const PoseSolver> MakePoseSolver(const vxMachDef& machine,

@@ -4,8 +4,11 @@
 #include <post/vxMachDynamics.h>
 #include <post/vxQDLParam.h>
 
+#include <cadcam/values/BoundingBox.h>
+
 #include <array>
 #include <cstdint>
+#include <optional>
 
 namespace post
 {
@@ -26,6 +29,13 @@ struct ROVAN_API PostingSetup
     double toolLength = 0;
     std::array<AngleMode, 3> angleModes = {}; ///< of the rotary axes
     vxMachDynamics dynamics{};                ///< which tell how long the moves of a toolpath take
+
+    /// How far holder and spindle stand out from the axis of the tool: they stay clear of the part, too, while axes
+    /// turn with the tool drawn back. 0 for 50 mm, in which most of them fit.
+    double toolRadius = 0;
+
+    /// What they stay clear of besides the cuts of the toolpath, such as the stock. In the frame of the part.
+    std::optional<cadcam::vx3dBoundingBox<double>> obstacle = {};
 };
 
 } // namespace post

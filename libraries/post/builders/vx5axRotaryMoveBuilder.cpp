@@ -5,6 +5,7 @@
 #include <cadcam/values/tolerances.h>
 
 #include <misc/numbers/angles.h>
+#include <misc/numbers/fasttrigonometry.h>
 
 namespace post
 {
@@ -38,9 +39,10 @@ std::array<vxPosted5axMove, 2> vx5axRotaryMoveBuilder::BuildCandidate(const cadc
         {.pole = GetParameters().GetPoleAngleTolDegree(), .reach = GetParameters().toolpathTolerance},
         prefersNearestToZero);
     const auto sawDirection = GetSawDirection(source);
-    const bool turnsSaw = sawDirection && state == AngleState::FirstAngleFree && std::abs(first[1]) <= cadcam::Rounding;
+    const bool turnsSaw = sawDirection && state == AngleState::FirstAngleFree;
     if (turnsSaw)
-        first[0] = second[0] = GetSawAngle(*sawDirection);
+        for (Angles* const angles : {&first, &second})
+            (*angles)[0] = GetSawAngle(*sawDirection, (*angles)[1]);
 
     KeepReachable(first, second);
     std::array<vxPosted5axMove, 2> candidate;
@@ -53,13 +55,14 @@ std::array<vxPosted5axMove, 2> vx5axRotaryMoveBuilder::BuildCandidate(const cadc
     return candidate;
 }
 
-double vx5axRotaryMoveBuilder::GetSawAngle(const Point& sawDirection) const
+double vx5axRotaryMoveBuilder::GetSawAngle(const Point& sawDirection, double secondAngle) const
 {
-    const Point atZero{1, 0, 0};
-    const double angle = misc::SafeAcos(Dot(atZero, sawDirection), 1e-10) * misc::DegreesPerRadian;
-    const bool isClockwise = Dot(Cross(atZero, sawDirection), GetMachine().GetRotaryAxes()[0].direction) < 0;
-    const bool turnsTool = GetMachine().GetPositions()[0] == RotaryAxis::Position::Head;
-    return isClockwise == turnsTool ? -angle : angle;
+    const Point& axis = GetMachine().GetRotaryAxes()[0].direction;
+    const Point atZero = vxMachDefUtils::GetDirectionOnPart(GetMachine(), m_sawDirection, std::array{0.0, secondAngle});
+    const double sine = Dot(Cross(atZero, sawDirection), axis);
+    const double angle = misc::SafeAtan2(std::abs(sine) <= cadcam::Rounding ? 0 : sine, Dot(atZero, sawDirection)) *
+                         misc::DegreesPerRadian;
+    return GetMachine().GetPositions()[0] == RotaryAxis::Position::Head ? angle : -angle;
 }
 
 } // namespace post

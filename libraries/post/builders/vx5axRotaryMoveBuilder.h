@@ -10,7 +10,12 @@ namespace post
 class ROVAN_API vx5axRotaryMoveBuilder final : public MoveBuilderOf<vx5axMachDef, vxPosted5axMove>
 {
 public:
-    using MoveBuilderOf::MoveBuilderOf;
+    /// @param sawDirection in which a saw cuts while all rotary axes stand at 0
+    /// @throws vxcadcamException NullVector for a spindle or a rotary axis without a direction
+    vx5axRotaryMoveBuilder(const vxMachDef& machine, const PostingSetup& setup, const Point& sawDirection = {1, 0, 0})
+        : MoveBuilderOf(machine, setup), m_sawDirection(sawDirection)
+    {
+    }
 
     /// Both ways to give the tool its direction. A rotary axis that may stand anywhere stands at 0, or as near to it as
     /// its limits allow when these count, unless the source says which way a saw cuts.
@@ -22,7 +27,9 @@ public:
 
 private:
     /// Of the first axis, for a saw that turns about it.
-    [[nodiscard]] double GetSawAngle(const Point& sawDirection) const;
+    [[nodiscard]] double GetSawAngle(const Point& sawDirection, double secondAngle) const;
+
+    Point m_sawDirection;
 };
 
 } // namespace post

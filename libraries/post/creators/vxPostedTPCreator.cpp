@@ -19,10 +19,18 @@ vxPostedTPCreator::vxPostedTPCreator(const vxMachDef& machine, const PostingSetu
 
 vxPostedTPCreator::~vxPostedTPCreator() = default;
 
+void vxPostedTPCreator::SetToolpathTransform(const misc::vxAutoPointer<const vxMachDef::Matrix>& transform,
+                                             bool isUndone)
+{
+    m_transform = transform;
+    m_isTransformUndone = isUndone;
+}
+
 vxPostedTPCreator::Solutions vxPostedTPCreator::PostSingleMove(const cadcam::vxCNCMove& move,
                                                                vxPostedMove::Type type) const
 {
-    const PoseSolver::Candidate candidate = m_solver->Solve(move, {.type = type, .isInserted = true});
+    const MoveNotes notes{.type = type, .isInserted = true};
+    const auto candidate = m_solver->Solve(m_transform ? *GetPlaced(move, *m_transform) : move, notes);
     const std::size_t count = GetMachDef().GetRotaryAxes().size() < 2 ? 1 : 2;
     Solutions solutions;
     for (std::size_t index = 0; index < count; ++index)
@@ -41,8 +49,18 @@ vxPostedTPCreator::Solutions vxPostedTPCreator::PostSingleMove(const cadcam::vxC
     return solutions;
 }
 
-void vxPostedTPCreator::CreatePostedToolpath(const cadcam::vxToolPath& toolpath, const ToolpathOptions& options)
+ToolpathOptions vxPostedTPCreator::AddTransform(ToolpathOptions options) const
 {
+    if (options.transform)
+        return options;
+    options.transform = m_transform;
+    options.undoesTransform = m_isTransformUndone;
+    return options;
+}
+
+void vxPostedTPCreator::CreatePostedToolpath(const cadcam::vxToolPath& toolpath, const ToolpathOptions& givenOptions)
+{
+    const ToolpathOptions options = AddTransform(givenOptions);
     PostedSteps steps = PostToolpath(toolpath, *m_solver, options);
     WriteEngineDebugLog(toolpath, *m_solver, options, steps);
     AddSteps(std::move(steps), options);
@@ -51,7 +69,7 @@ void vxPostedTPCreator::CreatePostedToolpath(const cadcam::vxToolPath& toolpath,
 void vxPostedTPCreator::CreatePostedToolpath(cadcam::vxToolPath&& toolpath, const ToolpathOptions& options)
 {
     if (!HasEngineDebugLog())
-        return AddSteps(PostToolpath(std::move(toolpath), *m_solver, options), options);
+        return AddSteps(PostToolpath(std::move(toolpath), *m_solver, AddTransform(options)), options);
     CreatePostedToolpath(std::as_const(toolpath), options); // whose moves are logged at the end
     toolpath.ReleaseMoves();
 }
@@ -75,7 +93,8 @@ void vxPostedTPCreator::TurnAsAsked(vxPostedMove& move) const
         double& angle = angles[index];
         if (m_solver->GetParameters().KeepsRotaryLimits() && (angle < minimum || angle > maximum))
             angle = BringAngleIntoRange(angle, minimum, maximum);
-        angle = ApplyAngleMode(angle, m_solver->GetSetup().angleModes[index]);
+        if (index < 2) // a third axis keeps its turn; only in toolpaths a saw's gets another one
+            angle = ApplyAngleMode(angle, m_solver->GetSetup().angleModes[index]);
     }
 }
 

@@ -26,6 +26,15 @@ public:
         return 1 + static_cast<std::uint32_t>(GetMachDef().GetRotaryAxes().size());
     }
 
+    [[nodiscard]] const vxMachDynamics& GetMachineDynamics() const noexcept { return m_solver->GetSetup().dynamics; }
+
+    /// Where toolpaths and single moves lie on the part from now on, unless the options of a toolpath say otherwise.
+    /// @param transform may be empty
+    /// @param isUndone whether posted moves tell places and directions as if there were none
+    void SetToolpathTransform(const misc::vxAutoPointer<const vxMachDef::Matrix>& transform, bool isUndone = false);
+    [[nodiscard]] misc::vxAutoPointer<const vxMachDef::Matrix> GetToolpathTransform() const { return m_transform; }
+    [[nodiscard]] bool HasToolpathTransform() const noexcept { return !m_transform.IsNull(); }
+
     /// Posts a tool that stands somewhere, whatever it did before. Ways that lead out of the limits are empty.
     /// @param move in the frame of the part as it lies on the machine: the workpiece transform has been applied
     /// @throws vxPostException LimitsExceeded when no way is left; UnsupportedMovement, NoSolutionForAngles,
@@ -54,6 +63,7 @@ protected:
     vxPostedTPCreator& operator=(const vxPostedTPCreator&) = default;
 
 private:
+    [[nodiscard]] ToolpathOptions AddTransform(ToolpathOptions options) const;
     void AddSteps(PostedSteps steps, const ToolpathOptions& options);
 
     /// Adds or takes away whole turns, where they bring an axis within its limits or the setup asks for them.
@@ -63,6 +73,8 @@ private:
     [[nodiscard]] bool CheckLimits(const vxPostedMove& move, vxAxisLimitsRecord& record) const;
 
     misc::vxAutoPointer<const PoseSolver> m_solver;
+    misc::vxAutoPointer<const vxMachDef::Matrix> m_transform;
+    bool m_isTransformUndone = false;
     PostedSteps m_postedMoves;
 };
 

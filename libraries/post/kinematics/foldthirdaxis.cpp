@@ -67,6 +67,7 @@ FoldedMachine FoldThirdAxis(const vx6axMachDef& machine)
                              .linearAxes = machine.GetLinearAxes(),
                              .transforms = machine.GetTransforms()};
     Matrix partTurn;
+    Matrix toolTurn;
     if (const double angle = machine.GetThirdAxisAngle(); angle != 0)
     {
         const Matrix turn = GetTurn(machine.GetRotaryAxes()[2], angle);
@@ -74,6 +75,7 @@ FoldedMachine FoldThirdAxis(const vx6axMachDef& machine)
         auto& [workpiece, tool] = basics.transforms;
         if (positions[2] == Position::Head)
         {
+            toolTurn = turn;
             basics.spindleDirection.Transform(turn, true);
             tool = TurnPlace(tool, turn);
         }
@@ -104,7 +106,10 @@ FoldedMachine FoldThirdAxis(const vx6axMachDef& machine)
     }
     if (rotationType == vx5axMachDef::HeadHead)
         axes[0].point = axes[0].point - axes[1].point;
-    return {.machine = vx5axMachDef(rotationType, axes, basics), .partTurn = partTurn, .isExchanged = isExchanged};
+    return {.machine = vx5axMachDef(rotationType, axes, basics),
+            .partTurn = partTurn,
+            .toolTurn = toolTurn,
+            .isExchanged = isExchanged};
 }
 
 } // namespace post

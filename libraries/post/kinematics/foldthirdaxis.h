@@ -15,6 +15,7 @@ struct ROVAN_API FoldedMachine
 {
     vx5axMachDef machine;
     vxMachDef::Matrix partTurn; ///< what the third axis does to the part; the workpiece transform has it already
+    vxMachDef::Matrix toolTurn; ///< what it does to the tool; the spindle and its transform have it already
     bool isExchanged = false;   ///< whether the machine has the first two axes in the other order
 };
 

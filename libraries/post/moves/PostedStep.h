@@ -31,11 +31,16 @@ public:
     /// Whether posting has added it, and it is no move of the toolpath.
     [[nodiscard]] bool IsInserted() const noexcept { return m_isInserted; }
 
+    /// Whether posting has drawn the tool back from the part here, so that axes may turn as far as they like.
+    [[nodiscard]] bool IsDrawnBack() const noexcept { return m_isDrawnBack; }
+    void SetDrawnBack(bool isDrawnBack) noexcept { m_isDrawnBack = isDrawnBack; }
+
 private:
     std::array<double, 3> m_angles{};
     std::size_t m_source = 0;
     std::uint8_t m_count = 0;
     bool m_isInserted = false;
+    bool m_isDrawnBack = false;
 };
 
 /// In the order in which the machine goes through them.

@@ -1,5 +1,7 @@
 #include <post/moves/postedmoves.h>
 
+#include <cadcam/posted/vxShortestPathRotationAttribute.h>
+
 #include <misc/core/vxException.h>
 
 namespace post::vxPostedMoveCaster
@@ -50,6 +52,8 @@ opCollection::vxRovanComplexMoveData ToComplexMoveData(const vxPostedMove& move,
     data.SetPhantom(isPhantom);
     data.SetMoveType(ToComplexMoveType(move.GetMoveType()));
     data.SetAttributes(attributes);
+    if (move.TurnsShortWay())
+        data.AddAttribute(misc::MakeAutoPointer<vxShortestPathRotationAttribute>());
     return data;
 }
 

@@ -33,7 +33,8 @@ template <class Kind, class Move>
     ThrowWrongKind();
 }
 
-/// The move as one step of a programme that can be simulated.
+/// The move as one step of a programme that can be simulated. One that turns the short way round has an attribute that
+/// says so, besides those that are given.
 /// @throws misc::vxException "Unknown vxPostedMove type!"
 [[nodiscard]] ROVAN_API opCollection::vxRovanComplexMoveData
 ToComplexMoveData(const vxPostedMove& move, const misc::vxstring& comment = {}, bool isPhantom = false,

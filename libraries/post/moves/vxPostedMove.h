@@ -91,6 +91,11 @@ public:
     [[nodiscard]] bool GetFlag1() const noexcept { return m_flag1; }
     void SetFlag1(bool flag) noexcept { m_flag1 = flag; }
 
+    /// Whether rotary axes turn the short way round to get here, wherever their angles lie: these have been given out
+    /// in one turn, and the axis goes on into the next one.
+    [[nodiscard]] bool TurnsShortWay() const noexcept { return m_turnsShortWay; }
+    void SetTurnsShortWay(bool turnsShortWay) noexcept { m_turnsShortWay = turnsShortWay; }
+
     [[nodiscard]] bool IsExtendedDataMissing() const noexcept { return m_extendedData.IsNull(); }
     /// @throws vxPostException NoExtendedData when it is missing
     [[nodiscard]] const vxExtendedPostedMove& GetExtendedData() const;
@@ -125,6 +130,7 @@ private:
     Basics m_basics;
     AngleState m_angleState = AngleState::Determined;
     bool m_flag1 = false;
+    bool m_turnsShortWay = false;
     double m_time = 0;
     misc::vxAutoPointer<const vxExtendedPostedMove> m_extendedData;
     misc::vxAutoPointer<const vxHelixFitInfo> m_helixFitInfo;

@@ -3,6 +3,12 @@
 #include <post/records/settingrecords.h>
 #include <post/vxQuadrelException.h>
 
+#include <cadcam/errors/vxcadcamException.h>
+#include <cadcam/streams/codes.h>
+#include <cadcam/streams/streamversion.h>
+
+#include <misc/core/numbertext.h>
+
 #include <algorithm>
 
 namespace post
@@ -27,6 +33,18 @@ misc::BinaryFormat TakeFormat(misc::vxBIBasicTypes& header, std::uint32_t versio
     return format;
 }
 
+void CheckVersion(std::uint32_t version)
+{
+    if (version >= cadcam::OldestStreamVersion && version <= cadcam::NewestStreamVersion)
+        return;
+    vxcadcamException error(cadcam::codes::UnknownFileVersion);
+    error.SetMessage(error.GetMessage() +
+                     u"\nbinary log file version doesn't match logger supported versions.\nVersion read: " +
+                     misc::ToString(version) + u", version known: " + misc::ToString(cadcam::OldestStreamVersion) +
+                     u" to " + misc::ToString(cadcam::NewestStreamVersion) + u". Cannot process this file.");
+    throw error;
+}
+
 } // namespace
 
 BinaryPostDefinition ReadBinaryPostDefinition(misc::vxBinInputStream& stream)
@@ -39,7 +57,9 @@ BinaryPostDefinition ReadBinaryPostDefinition(misc::vxBinInputStream& stream)
     if (marker != Marker)
         throw vxQuadrelException(BinaryMarkerMissing);
     header >> version;
-    cadcam::RecordReader reader(stream, version, TakeFormat(header, version));
+    const misc::BinaryFormat format = TakeFormat(header, version);
+    CheckVersion(version);
+    cadcam::RecordReader reader(stream, version, format);
 
     BinaryPostDefinition definition;
     reader(definition.machine, definition.axisNames);

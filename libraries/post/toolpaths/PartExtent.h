@@ -1,36 +1,37 @@
 #pragma once
 
-#include <post/moves/PostedStep.h>
-
-#include <cadcam/values/vxTPoint3d.h>
+#include <post/builders/PoseSolver.h>
 
 #include <vector>
 
 namespace post
 {
 
-/// How far a toolpath reaches with its cuts. That is all that posting knows of the part.
+/// How far a toolpath reaches with its cuts, and what else the tool is to stay clear of. That is all that posting knows
+/// of the part.
 class ROVAN_API PartExtent
 {
 public:
-    using Point = cadcam::vxTPoint3d<double>;
+    using Point = vxMachDef::Point;
+    using Line = std::array<Point, 2>;
 
     /// Goes through all steps once.
-    explicit PartExtent(const PostedSteps& steps);
+    PartExtent(const PostedSteps& steps, const PoseSolver& solver);
 
-    /// Whether a tool has left the part on the side to which it points: its tip is beyond all cuts, either along the
-    /// tool, or along an axis of the part or the way from its middle, if the tool leans from it by no more than 60
-    /// degrees.
-    /// @param direction from the tip into the spindle, of length 1
-    /// @param room that is to lie between
-    [[nodiscard]] bool IsOutside(const Point& tip, const Point& direction, double room) const noexcept;
+    /// Whether a straight line stays that far away. What is hollow counts as full.
+    [[nodiscard]] bool IsOutside(const Line& line, double distance) const noexcept;
+
+    /// The same for a line without an end, which has left the part on the side to which it points: either along
+    /// itself, or along an axis of the part or the way from its middle, if it leans from it by no more than 60 degrees.
+    /// So it also keeps clear of what may lie behind the cuts.
+    /// @param start of the line
+    /// @param direction of length 1
+    [[nodiscard]] bool HasLeft(const Point& start, const Point& direction, double distance) const noexcept;
 
 private:
-    /// Whether a point is further along a direction than all cuts.
-    [[nodiscard]] bool IsBeyond(const Point& point, const Point& direction, double room) const noexcept;
-
     std::vector<Point> m_outermost; ///< of the points, the outermost ones in many directions
     Point m_middle;
+    double m_bulge = 0; ///< how far others may lie outside of these
 };
 
 } // namespace post

@@ -1,26 +1,10 @@
 #pragma once
 
 #include <post/moves/PostedStep.h>
-
-#include <algorithm>
-#include <limits>
+#include <post/toolpaths/AngleRange.h>
 
 namespace post
 {
-
-struct AngleRange
-{
-    double lowest = std::numeric_limits<double>::infinity();
-    double highest = -std::numeric_limits<double>::infinity();
-
-    [[nodiscard]] bool IsEmpty() const noexcept { return lowest > highest; }
-
-    void Add(double angle) noexcept
-    {
-        lowest = std::min(lowest, angle);
-        highest = std::max(highest, angle);
-    }
-};
 
 /// While a toolpath is gone through: the last step after which an axis can be turned without interrupting a cut.
 class ROVAN_API RewindPlace

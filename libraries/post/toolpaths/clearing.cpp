@@ -1,6 +1,7 @@
 #include <post/toolpaths/clearing.h>
 
 #include <post/kinematics/machinepoints.h>
+#include <post/moves/toolaxis.h>
 #include <post/vxPostException.h>
 
 #include <cadcam/values/tolerances.h>
@@ -46,17 +47,42 @@ struct ToolInAir
     Point direction;
 };
 
-/// Whether an axis turns back by whole turns with the tool inside a hollow, or with the head swinging around its own
-/// pivot. How far the toolpath reaches tells nothing about the room there.
-bool TurnsInside(const TurnInAir& turn, const PoseSolver& solver)
+/// From the end of the tool to its tip, as a rod as thick as all that is mounted there, with round ends.
+PartExtent::Line GetRod(const ToolInAir& tool, const PoseSolver& solver) noexcept
+{
+    const PostingSetup& setup = solver.GetSetup();
+    const auto& holder = solver.GetMachine().GetTransforms().tool;
+    const double length = setup.toolLength + (holder ? GetLength(holder->GetTranslation()) : 0);
+    return {tool.tip + setup.toolRadius * tool.direction,
+            tool.tip + std::max(length, 2 * setup.toolRadius) * tool.direction};
+}
+
+/// Whether a head has swung the tool into a hollow, together with all that holds it. How far the toolpath reaches tells
+/// nothing about the room there.
+bool IsInHollow(const PostedStep& step, const PartExtent::Line& rod, const PartExtent& part, const PoseSolver& solver)
+{
+    constexpr double Aside = 0.5; // the cosine of 60 degrees
+    const vxMachDef& machine = solver.GetMachine();
+    return Dot(GetToolDirection(step, machine), machine.GetSpindleDirection()) < Aside &&
+           !part.IsOutside({rod[1], rod[1]}, 0);
+}
+
+/// Whether an axis ends where it has started, with the linear axes at rest.
+bool IsWholeTurn(const TurnInAir& turn) noexcept
 {
     const double degrees = GetDegrees(turn);
-    const double turns = std::round(degrees / 360);
-    if (turns < 1 || std::abs(degrees - 360 * turns) > 1e-6)
-        return false;
-    const ToolInAir start(turn, 0, solver);
-    const ToolInAir opposite(turn, 0.5 / turns, solver);
-    return Dot(start.tip - opposite.tip, start.direction) < -1e-6 * GetLength(start.tip - opposite.tip);
+    return turn[0].GetPoint() == turn[1].GetPoint() && degrees > 0 && std::abs(std::remainder(degrees, 360)) < 1e-6;
+}
+
+/// Whether the head turns all the way round about itself. Then the tool can't always point away from the part.
+bool SwingsHead(const TurnInAir& turn, const PoseSolver& solver) noexcept
+{
+    const auto positions = solver.GetMachine().GetPositions();
+    for (std::size_t axis = 0; axis < positions.size(); ++axis)
+        if (positions[axis] == RotaryAxis::Position::Head &&
+            std::abs(turn[1].GetAngles()[axis] - turn[0].GetAngles()[axis]) >= 360)
+            return true;
+    return false;
 }
 
 /// Whether the parameters ask for it at all.
@@ -74,17 +100,29 @@ double GetRoom(const vxQDLParam& parameters) noexcept
 
 } // namespace
 
+bool SwingsTool(const TurnInAir& turn, const PoseSolver& solver)
+{
+    constexpr double Aside = 0.02; // of unit vectors, as far as a tolerable turn of the tool takes them
+    const Point halfway = ToolInAir(turn, 0.5, solver).direction;
+    return std::ranges::all_of(std::array{0.0, 1.0},
+                               [&](double end)
+                               { return GetLength(ToolInAir(turn, end, solver).direction - halfway) > Aside; });
+}
+
 bool StaysClear(const TurnInAir& turn, const PartExtent& part, const PoseSolver& solver)
 {
     constexpr double AngleStep = 5;
-    if (!IsRetractWanted(solver.GetParameters()) || TurnsInside(turn, solver))
+    if (!IsRetractWanted(solver.GetParameters()) ||
+        IsInHollow(turn[0], GetRod(ToolInAir(turn, 0, solver), solver), part, solver))
         return true;
-    const double room = GetRoom(solver.GetParameters());
+    const bool swingsHead = SwingsHead(turn, solver);
+    const double distance = solver.GetSetup().toolRadius + GetRoom(solver.GetParameters());
     const double count = 2 * std::ceil(std::max(GetDegrees(turn), AngleStep) / (2 * AngleStep)); // with the middle
     for (double index = 0; index <= count; ++index)
     {
         const ToolInAir tool(turn, index / count, solver);
-        if (!part.IsOutside(tool.tip, tool.direction, room))
+        const PartExtent::Line rod = GetRod(tool, solver);
+        if (!part.HasLeft(rod[0], tool.direction, distance) && !(swingsHead && part.IsOutside(rod, distance)))
             return false;
     }
     return true;
@@ -106,6 +144,8 @@ TurnInAir KeepClear(const std::function<TurnInAir(double)>& make, const PostedSt
     {
         TurnInAir further = make(times);
         const double way = getDistance(turn[0], further[0]) + getDistance(turn[1], further[1]);
+        if (times > MostTimes && IsWholeTurn(turn))
+            return make(1); // slides that turn with the table take the tool along, however far it is
         if (way <= cadcam::Rounding || times > MostTimes)
             throw vxPostException(codes::NoRewinding);
         turn = std::move(further);

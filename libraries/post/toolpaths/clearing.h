@@ -12,6 +12,9 @@ namespace post
 /// Two steps between which rotary axes turn with the tool drawn back.
 using TurnInAir = std::array<PostedStep, 2>;
 
+/// Whether the tool points elsewhere on the way than at its ends. Otherwise axes turn about the tool itself.
+[[nodiscard]] ROVAN_API bool SwingsTool(const TurnInAir& turn, const PoseSolver& solver);
+
 /// Whether the tool, as far as it is drawn back, passes the part while the axes turn.
 [[nodiscard]] ROVAN_API bool StaysClear(const TurnInAir& turn, const PartExtent& part, const PoseSolver& solver);
 

@@ -5,22 +5,10 @@
 
 namespace post
 {
-namespace
-{
-
-/// Whether posting has drawn the tool back here.
-bool IsDrawnBack(const PostedStep& step) noexcept
-{
-    using enum vxPostedMove::Type;
-    const auto type = step.GetMoveType();
-    return step.IsInserted() && (type == Retract || type == ConnectionInClearanceArea || type == RewindRetract);
-}
-
-} // namespace
 
 bool LeadsThroughAir(const PostedStep& previous, const PostedStep& next) noexcept
 {
-    return IsDrawnBack(previous) && IsDrawnBack(next);
+    return previous.IsDrawnBack() && next.IsDrawnBack();
 }
 
 PostedStep DrawBack(const PostedStep& step, const PostedStep& next, std::size_t axis, double turn,
@@ -32,10 +20,11 @@ PostedStep DrawBack(const PostedStep& step, const PostedStep& next, std::size_t 
         turned.GetAngles()[axis] += turn;
         return {retracted, turned};
     };
-    if (IsDrawnBack(step))
+    if (step.IsDrawnBack())
     {
         PostedStep same(step, next.GetSource(), true);
         same.SetMoveType(vxPostedMove::RewindRetract);
+        same.SetDrawnBack(true);
         if (StaysClear(addTurn(same), part, solver))
             return same;
     }
@@ -48,6 +37,7 @@ PostedStep MakeApproach(const PostedStep& step, const PostedStep& next)
 {
     PostedStep approach(step, next.GetSource(), true);
     approach.SetMoveType(vxPostedMove::RewindApproach);
+    approach.SetDrawnBack(step.IsDrawnBack());
     if (next.IsExtendedDataMissing() || approach.IsExtendedDataMissing())
         return approach;
     vxExtendedPostedMove data = approach.GetExtendedData();

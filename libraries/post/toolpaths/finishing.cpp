@@ -88,10 +88,14 @@ void RetractAtLargeTurns(PostedSteps& steps, const PoseSolver& solver)
     InsertSteps(steps,
                 [&](const PostedStep& previous, const PostedStep& step, PostedSteps& inserted)
                 {
-                    if (step.IsRapid() || GetLargestTurn(previous, step) <= solver.GetParameters().angleChangeLimit)
+                    if (GetLargestTurn(previous, step) <= solver.GetParameters().angleChangeLimit)
                         return;
                     if (!part)
-                        part.emplace(steps);
+                        part.emplace(steps, solver);
+                    // Above the part, there is no need to.
+                    const TurnInAir turn = {previous, step};
+                    if (step.IsRapid() && (!SwingsTool(turn, solver) || StaysClear(turn, *part, solver)))
+                        return;
                     const auto make = [&](double times) -> TurnInAir
                     {
                         return {MakeRetract(previous, step, vxPostedMove::Retract, solver, times),
@@ -99,6 +103,13 @@ void RetractAtLargeTurns(PostedSteps& steps, const PoseSolver& solver)
                     };
                     std::ranges::move(KeepClear(make, previous, *part, solver), std::back_inserter(inserted));
                 });
+}
+
+void ReturnRapidly(PostedSteps& steps)
+{
+    for (std::size_t index = 1; index < steps.size(); ++index)
+        if (steps[index - 1].IsDrawnBack())
+            steps[index].SetRapid(true);
 }
 
 void AttachArcs(PostedSteps& steps, const SourceMoves& sources, const PoseSolver& solver)
@@ -134,9 +145,17 @@ void ApplyAngleModes(PostedSteps& steps, const PostingSetup& setup)
 {
     if (std::ranges::all_of(setup.angleModes, [](auto mode) { return mode == PostingSetup::AngleMode::AsComputed; }))
         return;
+    std::array<double, 3> shifts{};
     for (PostedStep& step : steps)
         for (std::size_t axis = 0; axis < step.GetAngles().size(); ++axis)
-            step.GetAngles()[axis] = ApplyAngleMode(step.GetAngles()[axis], setup.angleModes[axis]);
+        {
+            double& angle = step.GetAngles()[axis];
+            const double given = ApplyAngleMode(angle, setup.angleModes[axis]);
+            const double shift = given - std::exchange(angle, given);
+            const bool goesOn = std::abs(shift - std::exchange(shifts[axis], shift)) > 180;
+            if (goesOn && &step != &steps.front())
+                step.SetTurnsShortWay(true);
+        }
 }
 
 void RemoveDuplicates(PostedSteps& steps)

@@ -11,10 +11,14 @@ namespace post
 /// Adds whole turns, so that no rotary axis turns by more than half a turn between two steps.
 ROVAN_API void UnwindAngles(PostedSteps& steps);
 
-/// Draws the tool back and lets it come back where a rotary axis turns by more than the parameters allow.
+/// Draws the tool back and lets it come back where a rotary axis turns by more than the parameters allow, unless the
+/// tool is on its way above the part.
 /// @throws vxPostException NoRewinding where the tool would pass through the part however far it is drawn back; all
 /// steps are left as they were
 ROVAN_API void RetractAtLargeTurns(PostedSteps& steps, const PoseSolver& solver);
+
+/// Makes rapid moves of those with which a tool comes back after posting has drawn it back.
+ROVAN_API void ReturnRapidly(PostedSteps& steps);
 
 /// Gives the steps on each arc its record. Hosts know none from machines with a fixed third rotary axis.
 ROVAN_API void AttachArcs(PostedSteps& steps, const SourceMoves& sources, const PoseSolver& solver);

@@ -95,29 +95,40 @@ double GetRotaryPathLength(const PoseSolver& solver, const PostedStep& previous,
     return length;
 }
 
-/// On a machine that doesn't say how long the tool is, rotary axes move something at this distance.
+/// Where axes turn about the tip of the tool, they move something at this distance all the same.
 double GetNominalLength(const PostedStep& previous, const PostedStep& step) noexcept
 {
     constexpr double Radius = 30;
-    if (step.GetAngles().size() > 2)
-        return 0;
     double sum = 0;
     for (std::size_t axis = 0; axis < step.GetAngles().size(); ++axis)
-        sum += misc::AngleDistance(previous.GetAngles()[axis], step.GetAngles()[axis]);
+        sum += GetTurn(previous.GetAngles()[axis], step.GetAngles()[axis]);
     return Radius * sum * misc::RadiansPerDegree;
 }
 
 double GetPathLength(const PoseSolver& solver, const PostedStep& previous, const PostedStep& step)
 {
+    constexpr double Stillness = 1e-6; // what rounding makes of a tip that stays where it is
     const double onPart = GetLength(step.GetToolpathPoint() - previous.GetToolpathPoint());
-    if (!IsZero(onPart))
-        return onPart;
     const Point way = step.GetPoint() - previous.GetPoint();
     const double onMachine = std::max({std::abs(way.x), std::abs(way.y), std::abs(way.z)});
-    if (!IsZero(onMachine))
-        return onMachine;
+    const double nominal = GetNominalLength(previous, step);
+    if (std::max(onPart, onMachine) > Stillness || IsZero(nominal))
+        return onPart > Stillness ? onPart : std::max(onPart, onMachine);
     const double ofTurn = GetRotaryPathLength(solver, previous, step);
-    return IsZero(ofTurn) && IsZero(solver.GetSetup().toolLength) ? GetNominalLength(previous, step) : ofTurn;
+    return ofTurn > Stillness ? ofTurn : nominal;
+}
+
+/// Also whether it is a number.
+bool IsKnown(double rate) noexcept
+{
+    return std::abs(rate) > cadcam::Rounding;
+}
+
+/// The tool is drawn back as fast as the machine goes, whatever feed rate it has in the cut.
+double GetRate(const PostedStep& step, const vxMachDynamics& dynamics) noexcept
+{
+    return step.IsDrawnBack() && step.IsRapid() && IsKnown(dynamics.rapidRate) ? dynamics.rapidRate
+                                                                               : step.GetFeedRate();
 }
 
 } // namespace
@@ -131,15 +142,19 @@ void ComputeMoveTimes(PostedSteps& steps, const PoseSolver& solver)
     for (std::size_t index = 1; index < steps.size(); ++index)
     {
         PostedStep& step = steps[index];
-        if (IsZero(step.GetFeedRate()))
-            step.SetFeedRate(step.IsRapid() ? dynamics.rapidRate : dynamics.feedRate);
-        if (IsZero(step.GetFeedRate()))
+        if (!IsKnown(step.GetFeedRate()))
+        {
+            const double usual = step.IsRapid() ? dynamics.rapidRate : dynamics.feedRate;
+            step.SetFeedRate(IsKnown(usual) ? usual : 0);
+        }
+        const double rate = GetRate(step, dynamics);
+        if (!IsKnown(rate))
         {
             step.SetTime(0);
             continue;
         }
         const double length = GetPathLength(solver, steps[index - 1], step);
-        const double time = length / step.GetFeedRate() * 60;
+        const double time = length / rate * 60;
         step.SetTime(IsZero(length) ? time : std::max(time, ShortestTime));
     }
 }

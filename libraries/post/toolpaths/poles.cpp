@@ -1,6 +1,7 @@
 #include <post/toolpaths/poles.h>
 
 #include <post/moves/limits.h>
+#include <post/toolpaths/PoleTurns.h>
 #include <post/toolpaths/insertedmoves.h>
 #include <post/toolpaths/insertsteps.h>
 
@@ -92,7 +93,10 @@ private:
 class PoleSmoother
 {
 public:
-    PoleSmoother(PostedSteps& steps, const PoseSolver& solver) : m_steps(steps), m_solver(solver) {}
+    PoleSmoother(PostedSteps& steps, const PoseSolver& solver)
+        : m_steps(steps), m_solver(solver), m_turns{PoleTurns(steps, solver, 0), PoleTurns(steps, solver, 1)}
+    {
+    }
 
     /// @param staysStill whether the axis has to wait until the run is over
     void Smooth(const PoleRun& run, bool staysStill)
@@ -177,8 +181,10 @@ private:
 
     void Spread(const PoleRun& run, double start, double length)
     {
-        const double end = m_steps[run.end].GetAngles()[run.axis];
-        TurnCurve curve(start, end + 360.0 * misc::GetTurnsToNearest(start, end) - start, length);
+        PoleTurns& turns = m_turns[run.axis];
+        const double turn = turns.Choose(run.first == 0 ? 0 : run.first - 1, m_steps[run.end].GetAngles()[run.axis]);
+        turns.Skip(run.end - 1, turn);
+        TurnCurve curve(start, turn, length);
         if (m_solver.GetParameters().poleHandling == vxQDLParam::SmoothInterpolation)
             curve.Smooth(run.first == 0 ? 0 : GetRateBeside(run.first - 1, -1, run.axis, length),
                          GetRateBeside(run.end, 1, run.axis, length));
@@ -262,10 +268,15 @@ private:
     {
         const PostedStep& last = m_steps[run.end - 1];
         const PostedStep& after = m_steps[run.end];
-        const double turn = GetTurn(last, after, run.axis);
-        const std::size_t count = CountTurnSteps(turn);
-        if (count <= 1 || std::abs(turn) > m_solver.GetParameters().angleChangeLimit)
+        const double longest = m_solver.GetParameters().angleChangeLimit;
+        double turn = GetTurn(last, after, run.axis);
+        if (CountTurnSteps(turn) <= 1 || std::abs(turn) > longest)
             return;
+        PoleTurns& turns = m_turns[run.axis];
+        if (const double allowed = turns.Choose(run.end - 1, after.GetAngles()[run.axis]); std::abs(allowed) <= longest)
+            turn = allowed;
+        turns.Skip(run.end, turn);
+        const std::size_t count = CountTurnSteps(turn);
         Insertion insertion{.before = run.end, .steps = {}};
         for (std::size_t step = 1; step <= count; ++step)
         {
@@ -296,6 +307,7 @@ private:
 
     PostedSteps& m_steps;
     const PoseSolver& m_solver;
+    std::array<PoleTurns, 2> m_turns;
     std::vector<Insertion> m_insertions;
 };
 

@@ -1,6 +1,8 @@
 #include <post/toolpaths/posttoolpath.h>
 
 #include <post/toolpaths/alignment.h>
+#include <post/toolpaths/closedturns.h>
+#include <post/toolpaths/dividedarcs.h>
 #include <post/toolpaths/finishing.h>
 #include <post/toolpaths/keeplimits.h>
 #include <post/toolpaths/movetimes.h>
@@ -9,6 +11,7 @@
 #include <post/toolpaths/sawturns.h>
 #include <post/toolpaths/sequence.h>
 #include <post/toolpaths/specialcases.h>
+#include <post/toolpaths/tippath.h>
 #include <post/toolpaths/turning.h>
 #include <post/vxPostException.h>
 
@@ -114,6 +117,7 @@ PostedSteps PostMoves(const SourceMoves& sources, const PoseSolver& solver)
     SmoothPoles(steps, solver, sources.arcs);
     UnwindAngles(steps);
     RetractAtLargeTurns(steps, solver);
+    KeepTipOnPath(steps, solver);
     return steps;
 }
 
@@ -176,16 +180,25 @@ PostedSteps PostPlaced(SourceMoves sources, const PoseSolver& solver, const Tool
 {
     if (sources.moves.empty())
         return {};
+    const bool hasAddedMoves = DivideArcs(sources, solver);
     const bool needsSaw = solver.GetMachine().GetMachineType() == vxMachDef::ChainSaw;
     if (needsSaw && sources.moves.front().move->GetKind() != cadcam::vxCNCMove::Kind::SixAxis)
         AddSawDirections(sources);
-    auto special = PostSpecially(sources, solver, options);
+    const auto closed = CloseTurns(solver);
+    const PoseSolver& planner = closed ? *closed : solver;
+    auto special = PostSpecially(sources, planner, options);
     if (!special)
         CheckOrientations(sources, solver);
-    PostedSteps steps = special ? std::move(*special) : PostWithinLimits(sources, solver);
+    PostedSteps steps = special ? std::move(*special) : PostWithinLimits(sources, planner);
+    if (closed)
+        LeaveGaps(steps, solver);
     AttachArcs(steps, sources, solver);
+    if (hasAddedMoves)
+        ForgetAddedMoves(steps, sources);
     if (options.isReversed)
         std::ranges::reverse(steps);
+    if (options.isAdditive)
+        ReturnRapidly(steps);
     ApplyAngleModes(steps, solver.GetSetup());
     CheckLimits(steps, solver);
     ComputeMoveTimes(steps, solver);

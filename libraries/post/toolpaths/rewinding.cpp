@@ -1,5 +1,6 @@
 #include <post/toolpaths/rewinding.h>
 
+#include <post/moves/limits.h>
 #include <post/toolpaths/RewindPlace.h>
 #include <post/toolpaths/clearing.h>
 #include <post/toolpaths/drawingback.h>
@@ -21,37 +22,9 @@ namespace
 
 constexpr double WholeTurn = 360;
 
-/// Of one axis, with what counts as inside.
-struct Travel
+bool Fits(const AngleRange& range, const AngleRange& travel) noexcept
 {
-    double minimum;
-    double maximum;
-};
-
-Travel GetTravel(std::size_t axis, const PoseSolver& solver)
-{
-    const RotaryAxis& limits = solver.GetMachine().GetRotaryAxes()[axis];
-    const double tolerance = solver.GetParameters().angleTolForMachineLimits;
-    return {limits.minimum - tolerance, limits.maximum + tolerance};
-}
-
-/// The whole turns that bring angles within the travel: none when the fewest are more than the most.
-struct WholeTurns
-{
-    WholeTurns(const AngleRange& range, const Travel& travel) noexcept
-        : fewest(std::ceil((travel.minimum - range.lowest) / WholeTurn)),
-          most(std::floor((travel.maximum - range.highest) / WholeTurn))
-    {
-    }
-
-    double fewest;
-    double most;
-};
-
-bool Fits(const AngleRange& range, const Travel& travel) noexcept
-{
-    const WholeTurns turns(range, travel);
-    return turns.fewest <= turns.most;
+    return WholeTurns(range, travel).HasAny();
 }
 
 /// The step with which an axis reaches its limit, between one that is within it and one that is beyond.
@@ -86,6 +59,25 @@ PostedStep MakeStepAtLimit(const PostedStep& previous, const PostedStep& next, s
         step.GetAngles()[other] = (1 - share) * previous.GetAngles()[other] + share * next.GetAngles()[other];
     step.GetAngles()[axis] = limit;
     solver.TurnTool(step, step.GetAngles());
+    return step;
+}
+
+/// The same where linear axes have no room to keep the tip exactly on its path, such as one that stands still while a
+/// table turns the part under the tool: all axes go straight on.
+PostedStep MakeReachableStepAtLimit(const PostedStep& previous, const PostedStep& next, std::size_t axis, double limit,
+                                    const PoseSolver& solver)
+{
+    constexpr double Tolerance = 1e-9; // of lengths after some turns
+    PostedStep step = MakeStepAtLimit(previous, next, axis, limit, solver);
+    if (!solver.GetParameters().KeepsLinearLimits() || !ExceedsLinearLimits(step, solver.GetMachine(), Tolerance))
+        return step;
+    const double start = previous.GetAngles()[axis];
+    const double share = std::clamp((limit - start) / (next.GetAngles()[axis] - start), 0.0, 1.0);
+    step.SetPoint((1 - share) * previous.GetPoint() + share * next.GetPoint());
+    for (std::size_t other = 0; other < step.GetAngles().size(); ++other)
+        step.GetAngles()[other] = std::lerp(previous.GetAngles()[other], next.GetAngles()[other], share);
+    step.GetAngles()[axis] = limit;
+    solver.TurnAtRest(step, step.GetAngles());
     return step;
 }
 
@@ -147,7 +139,7 @@ PostedSteps JoinStretches(const PostedSteps& steps, std::size_t axis, const Turn
         const double limit = std::as_const(next).GetAngles()[axis] > start ? limits.maximum : limits.minimum;
         if (std::abs(limit - start) > solver.GetParameters().angleTolForMachineLimits)
         {
-            previous = MakeStepAtLimit(previous, next, axis, limit, solver);
+            previous = MakeReachableStepAtLimit(previous, next, axis, limit, solver);
             joint.push_back(previous);
         }
     }
@@ -160,7 +152,7 @@ PostedSteps JoinStretches(const PostedSteps& steps, std::size_t axis, const Turn
 std::optional<std::vector<TurnedStretch>> PlanTurns(const PostedSteps& steps, std::size_t axis,
                                                     const PoseSolver& solver)
 {
-    const Travel travel = GetTravel(axis, solver);
+    const AngleRange travel = GetTravel(solver, axis);
     std::vector<TurnedStretch> stretches(1);
     AngleRange range;
     const auto settleTurns = [&]
@@ -211,7 +203,7 @@ void AddTurns(PostedSteps& steps, std::size_t axis, const std::vector<TurnedStre
               const PoseSolver& solver)
 {
     std::vector<Insertion> joints;
-    const PartExtent part(stretches.size() > 1 ? steps : PostedSteps());
+    const PartExtent part(stretches.size() > 1 ? steps : PostedSteps(), solver);
     for (std::size_t index = 1; index < stretches.size(); ++index)
         joints.push_back(
             {stretches[index].first, JoinStretches(steps, axis, stretches[index - 1], stretches[index], part, solver)});

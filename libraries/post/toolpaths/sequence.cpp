@@ -3,6 +3,7 @@
 #include <post/builders/choosing.h>
 #include <post/kinematics/angles.h>
 #include <post/moves/limits.h>
+#include <post/toolpaths/clearing.h>
 #include <post/toolpaths/insertedmoves.h>
 #include <post/toolpaths/insertsteps.h>
 
@@ -13,6 +14,7 @@
 #include <algorithm>
 #include <cmath>
 #include <compare>
+#include <optional>
 
 // The rotary axes can turn most tools into place in two ways. On either way they go on smoothly from move to move, but
 // to get from one to the other they have to turn over, which takes the tool out of the part. So the toolpath is gone
@@ -351,19 +353,36 @@ private:
             AddBlendedSteps(previous, step, m_solver, inserted);
         else if (!TurnsOver(index, from, to))
             AddStepsBetween(previous, step, m_solver, inserted);
-        else if (step.IsRapid() || turn <= GetParameters().angleChangeLimit)
+        else if (turn <= GetParameters().angleChangeLimit)
             AddBlendedSteps(previous, step, m_solver, inserted);
+        else if (step.IsRapid())
+            TurnOverOnTheWay(previous, step, inserted);
         else
             AddStepsAcross(
                 previous, step, {static_cast<Solution>(from), static_cast<Solution>(to)}, *m_steadySolver, inserted);
+    }
+
+    /// Adds nothing where the tool would hit the part: there it is to be drawn back.
+    void TurnOverOnTheWay(const PostedStep& previous, const PostedStep& step, PostedSteps& inserted) const
+    {
+        PostedSteps way = {previous};
+        AddBlendedSteps(previous, step, m_solver, way);
+        way.push_back(step);
+        if (!m_part)
+            m_part.emplace(m_steps, m_solver);
+        for (std::size_t index = 1; index < way.size(); ++index)
+            if (!StaysClear({way[index - 1], way[index]}, *m_part, m_solver))
+                return;
+        inserted.insert(inserted.end(), way.begin() + 1, way.end() - 1);
     }
 
     const SourceMoves& m_sources;
     const PoseSolver& m_solver;
     misc::vxAutoPointer<const PoseSolver> m_steadySolver;
     PostedSteps m_steps;
-    std::vector<OtherWay> m_others;      ///< one for each step
-    std::array<Price, 2> m_restPrices{}; ///< of all behind the first move, for each way of that
+    std::vector<OtherWay> m_others;           ///< one for each step
+    std::array<Price, 2> m_restPrices{};      ///< of all behind the first move, for each way of that
+    mutable std::optional<PartExtent> m_part; ///< once it is needed
 };
 
 } // namespace

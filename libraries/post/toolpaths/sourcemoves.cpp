@@ -63,6 +63,7 @@ private:
         {
             notes.index = m_number;
             m_sources.moves.push_back({m_place ? GetPlaced(*move, *m_place) : move, notes, isFirst});
+            m_last = move.Get();
             isFirst = false;
             m_number += isArc ? 0 : 1;
         }
@@ -78,12 +79,23 @@ private:
             info.axis.Transform(*m_place, true);
         }
         const std::size_t first = m_sources.moves.size();
-        m_sources.arcs.push_back({info, first, first + fit.GetMoveCount() - 1});
+        m_sources.arcs.push_back({.info = info,
+                                  .first = first,
+                                  .last = first + fit.GetMoveCount() - 1,
+                                  .hasStart = m_last != nullptr && IsSamePlace(*m_last, fit.GetStartMove()),
+                                  .tolerance = fit.GetTolerances().distance});
+    }
+
+    static bool IsSamePlace(const cadcam::vxCNCMove& left, const cadcam::vxCNCMove& right) noexcept
+    {
+        constexpr double Tolerance = 1e-6;
+        return GetLength(left.GetPosition() - right.GetPosition()) <= Tolerance;
     }
 
     const std::optional<Matrix>& m_place;
     bool m_hasExtendedData;
     std::uint64_t m_number = 0;
+    const cadcam::vxCNCMove* m_last = nullptr; ///< in the toolpath
     SourceMoves m_sources;
 };
 

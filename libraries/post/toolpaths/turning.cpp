@@ -69,11 +69,11 @@ public:
     {
         for (const SourceMove& source : m_sources.moves)
         {
-            const Point position = GetDirection(*source.move);
-            if (const auto radial = GetRadial(position + GetOrientation(*source.move), m_axis))
+            const Point orientation = GetOrientation(*source.move);
+            if (const auto radial = GetRadial(GetDirection(*source.move) + orientation, m_axis))
                 return radial;
-            if (const auto radial = GetRadial(position, m_axis))
-                return radial;
+            if (const auto radial = GetRadial(orientation, m_axis))
+                return radial; // the tool reaches across the axis
         }
         return {};
     }

@@ -2,7 +2,7 @@
 
 #include <rovan/control/measures/partialmoves.h>
 #include <rovan/control/measures/shortways.h>
-#include <rovan/engine/describemachine.h>
+#include <rovan/engine/vxDemsaPlugin.h>
 #include <rovan/machine/query/walks.h>
 #include <rovan/messages/applicationlog.h>
 #include <rovan/messages/vxRovanUtils.h>
@@ -86,15 +86,11 @@ vxRovanShellCollisionControl::vxRovanShellCollisionControl(shell::Core& core, sh
       m_parameters(parameters),
       m_detectsProximity(detectsProximity),
       m_safetyDistances(safetyDistances),
-      m_plugin(0, {}, parameters.GetMode() == Parameters::Dynamic,
-               safetyDistances.IsToolPartsProximityDetectionEnabled() ||
-                   parameters.IsObjectComponentsCollisionDetailsComputingEnabled(),
+      m_plugin(0, {}, parameters.GetMode() == Parameters::Dynamic, TellsOfComponents(),
                detectsProximity ? misc::MakeAutoPointer<vxRovanProximityDetectionParameters>(safetyDistances)
                                 : misc::vxAutoPointer<vxRovanProximityDetectionParameters>(),
                {}, vxRovanUtils::IsAutomationModeEnabled()),
       m_collector(misc::MakeAutoPointer<Collector>()),
-      m_engine(m_collector, safetyDistances.IsToolPartsProximityDetectionEnabled() ||
-                                parameters.IsObjectComponentsCollisionDetailsComputingEnabled()),
       m_pairs(core, m_plugin, m_parameters),
       m_way(core.processor, m_plugin),
       m_colours(core, view),
@@ -163,6 +159,12 @@ void vxRovanShellCollisionControl::SetCollisionControlEnabled(bool isEnabled)
         Jump();
     attempts.Try([&] { RecheckCollisions(); });
     attempts.Finish();
+}
+
+bool vxRovanShellCollisionControl::TellsOfComponents() const
+{
+    return m_safetyDistances.IsToolPartsProximityDetectionEnabled() ||
+           m_parameters.IsObjectComponentsCollisionDetailsComputingEnabled();
 }
 
 bool vxRovanShellCollisionControl::IsCollisionCheckingActive() const
@@ -290,10 +292,11 @@ void vxRovanShellCollisionControl::MakeRoomInStocks()
 /// It looks at the same pairs, where it has the machine itself. What both find is told once.
 void vxRovanShellCollisionControl::AskEngine()
 {
-    if (m_core.settings.coreEngine != 1)
+    if (!m_core.engine)
         return;
-    m_engine.SetNodes(rovan::DescribeMachine(m_core.processor));
-    m_engine.CheckCollisions(m_plugin.GetCheckedPairs(), m_plugin.GetCollisionDetectionTolerance());
+    for (const vxRovCollisionEvent& event :
+         m_core.engine->CheckCollisions(m_plugin.GetCheckedPairs(), m_plugin.GetCollisionDetectionTolerance()))
+        m_collector->OnCollisionEvent(event, 0);
 }
 
 // Where the machine is

@@ -7,8 +7,6 @@
 #include <rovan/shell/collision/MachineWay.h>
 #include <rovan/shell/core/Scope.h>
 
-#include <engines/simulation/vxEngine.h>
-
 namespace misc
 {
 class Attempts;
@@ -62,6 +60,8 @@ public:
 
     // Checks
 
+    /// Whether each part of a tool is reported by itself.
+    [[nodiscard]] bool TellsOfComponents() const;
     /// Whether anybody hears of contacts.
     [[nodiscard]] bool IsCollisionCheckingActive() const;
     /// Whether the host wants moves to be followed by checks. It may change that within any notification, so the
@@ -183,7 +183,6 @@ private:
 
     vxRovanCollisionCheckPlugin m_plugin;
     const misc::vxAutoPointer<Collector> m_collector;
-    demsa::vxEngine m_engine; ///< does nothing unless the host wants it
     shell::CollisionPairs m_pairs;
     shell::MachineWay m_way;
     shell::CollisionColours m_colours;

@@ -16,6 +16,7 @@ namespace rovan
 {
 class MachineScripts;
 class StockCutting;
+class vxDemsaPlugin;
 }
 namespace tpgraphic
 {
@@ -76,6 +77,8 @@ struct Core
 
     /// Never null. Whoever walks it keeps a share: unloading puts an empty one in its place.
     std::shared_ptr<Programme> programme = std::make_shared<Programme>();
+    /// The same share, for those who need no more of it.
+    std::shared_ptr<const opCollection::vxRovanOperationListImpl> operations{programme, programme->operations.Get()};
     opCollection::vxRovanOperationList operationList{programme->operations}; ///< for hosts
 
     SimulationPosition position;
@@ -102,6 +105,7 @@ struct Core
 
     // Null for those that there aren't.
 
+    misc::vxAutoPointer<rovan::vxDemsaPlugin> engine; ///< looks for contacts, too
     rovan::StockCutting* verification = nullptr;
     tpgraphic::ShownToolpaths* toolpaths = nullptr;
 };

@@ -16,8 +16,8 @@ struct Settings
     double stlTolerance = 0;
 
     std::int32_t maxFrameRate = 1;
-    std::int32_t coreEngine = 0; ///< 1 has the simulation engine look for contacts, too
-    std::int32_t demsaIntegrateInOpenGLArena = 1;
+    std::int32_t coreEngine = 0; ///< 1 for the simulation engine, which is there since the start or never
+    std::int32_t demsaIntegrateInOpenGLArena = 1; ///< 0 shows what the engine has in a window of its own
 
     double invalidTimeDataThreshold = 0; ///< in percent of the moves
     rovan::SimulationMetrics::vxSimulationMetrics metrics = rovan::SimulationMetrics::MoveBased;

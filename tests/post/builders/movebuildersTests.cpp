@@ -96,6 +96,25 @@ TEST(vx5axRotaryMoveBuilderTest, TurnSawsTheWayTheyCut)
         }
 }
 
+/// The fixed axis may hold the saw at another angle, or tilt it.
+TEST(FoldedMoveBuilderTest, TurnSawsTheWayTheyCut)
+{
+    const cadcam::vx6axMove sawing{cadcam::vx5axMove(), Point{-0.6, 0.8, 0}};
+    for (const RotaryAxis& fixed : {A, C})
+        for (const auto& positions : {std::array{Table, Head, Head}, {Head, Head, Head}, {Table, Table, Table}})
+            for (const double angle : {0.0, 30.0})
+            {
+                RotaryAxis third = fixed;
+                third.minimum = third.maximum = angle;
+                const vx6axMachDef machine(positions, {C, A, third});
+                const std::string name =
+                    std::to_string(static_cast<int>(positions[0])) + " at " + std::to_string(angle);
+                for (const vxPosted6axMove& move :
+                     FoldedMoveBuilder(machine, MakeSetup()).BuildCandidate(sawing, {}, true))
+                    ExpectSamePose(GetPose(machine, move), {{}, {0, 0, 1}, {-0.6, 0.8, 0}}, name);
+            }
+}
+
 /// Two axes that turn about one line share the turn of the saw in any way.
 TEST(vx6axRotaryMoveBuilderTest, ShareTheTurnOfASaw)
 {

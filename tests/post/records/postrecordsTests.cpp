@@ -137,7 +137,8 @@ TEST(binarypostdefinitionTest, IsReadInItsVersion)
 
     EXPECT_THAT([&] { return read("BZIP"); }, tests::Raises(5302));
     for (const int version : {2, 2004})
-        EXPECT_THAT([&] { return read(marker + ToBytes(version, true, true)); }, tests::Raises(2335)) << version;
+        EXPECT_THAT([&] { return read(marker + ToBytes(version, true, true)); }, tests::Raises<vxcadcamException>(2335))
+            << version;
 }
 
 /// The log begins with a word of its own; the rest is as any compressed file.

@@ -75,7 +75,7 @@ struct Exactness
 {
     double tip = 1e-6;
     double direction = 2e-4; ///< what counts as lying along a rotary axis
-    double path = 0.5;       ///< of the tip from the straight line between two moves, half the way to the next step
+    double path = 0.051;     ///< of the tip from the straight line between two moves, half the way to the next step
 };
 
 inline bool IsRetract(post::vxPostedMove::Type type)

@@ -6,6 +6,8 @@
 
 #include <gtest/gtest.h>
 
+#include <limits>
+
 namespace
 {
 
@@ -123,7 +125,17 @@ TEST(movetimesTest, FollowTheTipOverThePart)
         {"nothing", fork, MakeStep(0, 0), MakeStep(0, 0), 600, false, 0, 0},
         {"a turning table", trunnion, MakeStep(0, 0, {10, 0, 0}), MakeStep(90, 0, {10, 0, 0}), 600, false, 0, 5 * Pi},
         {"a whole turn", trunnion, MakeStep(0, 0, {10, 0, 0}), MakeStep(360, 0, {10, 0, 0}), 600, false, 0, 20 * Pi},
-        {"a head that holds nothing", fork, MakeStep(0, 0), MakeStep(90, 0), 600, false, 0, 15 * Pi}};
+        {"a head that holds nothing", fork, MakeStep(0, 0), MakeStep(90, 0), 600, false, 0, 15 * Pi},
+        {"a table under the tip", trunnion, MakeStep(0, 0), MakeStep(180, 0), 600, false, 80, 30 * Pi},
+        {"a head about its tool", fork, MakeStep(0, 0), MakeStep(180, 0, {0, 0, 1e-11}), 600, false, 80, 30 * Pi},
+        {"a feed rate that is no number",
+         fork,
+         MakeStep(0, 0),
+         MakeStep(0, 0, {10, 0, 0}),
+         std::numeric_limits<double>::quiet_NaN(),
+         false,
+         0,
+         10}};
     for (const auto& each : cases)
     {
         PostingSetup setup{.parameters = vxQDLParam(each.machine.GetUnits()), .toolLength = each.toolLength};
@@ -134,10 +146,35 @@ TEST(movetimesTest, FollowTheTipOverThePart)
         steps[1].SetFeedRate(each.feedRate);
         steps[1].SetRapid(each.isRapid);
         ComputeMoveTimes(steps, *MakePoseSolver(each.machine, setup));
-        const double feedRate = each.feedRate != 0 ? each.feedRate : each.isRapid ? 900 : 300;
+        const double feedRate = each.feedRate > 0 ? each.feedRate : each.isRapid ? 900 : 300;
         EXPECT_EQ(steps[0].GetTime(), 0) << each.name;
         EXPECT_EQ(steps[1].GetFeedRate(), feedRate) << each.name;
         EXPECT_NEAR(steps[1].GetTime(), each.length / feedRate * 60, 1e-9) << each.name;
+    }
+}
+
+/// A tool that is drawn back from a cut goes as fast as the machine can, and says the feed rate of the cut.
+TEST(movetimesTest, DrawToolsBackAtOnce)
+{
+    for (const auto units : {measures::vxUnitsFactory::Metric, measures::vxUnitsFactory::Inch})
+    {
+        const vx5axMachDef machine(vx5axMachDef::TableHead, {C, A}, {.units = units});
+        const PostingSetup setup{.parameters = vxQDLParam(units), .toolLength = 50}; // with dynamics in millimetres
+        const auto solver = MakePoseSolver(machine, setup);
+        PostedSteps steps = {MakeStep(0, 0), MakeStep(130, 0)};
+        for (PostedStep& step : steps)
+        {
+            solver->SetAngles(step, step.GetAngles());
+            step.SetFeedRate(20);
+        }
+        RetractAtLargeTurns(steps, *solver);
+        ComputeMoveTimes(steps, *solver);
+        ASSERT_EQ(steps.size(), 4);
+        const double length = units == measures::vxUnitsFactory::Metric ? 100 : 4;
+        const double rapidRate = units == measures::vxUnitsFactory::Metric ? 10000 : 10000 / 25.4;
+        EXPECT_EQ(steps[1].GetFeedRate(), 20);
+        EXPECT_NEAR(steps[1].GetTime(), length / rapidRate * 60, 1e-9);
+        EXPECT_NEAR(steps[3].GetTime(), length / 20 * 60, 1e-9);
     }
 }
 

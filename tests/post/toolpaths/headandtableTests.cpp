@@ -115,6 +115,31 @@ TEST(headandtableTest, TurnsTheTableUnderTheTool)
     }
 }
 
+/// A lathe without a Y axis, or without an X axis, mills several times round its part although its spindle is to turn
+/// only once: it draws the tool back in between.
+TEST(headandtableTest, WindsWithinOneTurn)
+{
+    const RotaryAxis table = {.direction = {0, 0, 1}, .point = {30, -20, 0}, .minimum = -180, .maximum = 180};
+    for (const LinearAxes& axes : {LinearAxes{.minimum = {-300, -20, -400}, .maximum = {300, -20, 400}},
+                                   LinearAxes{.minimum = {30, -300, -400}, .maximum = {30, 300, 400}},
+                                   LinearAxes{.minimum = {-300, -15, -400}, .maximum = {300, -15, 400}}})
+    {
+        SCOPED_TRACE(testing::Message() << "y up to " << axes.maximum.y);
+        const vx4axMachDef machine(RotaryAxis::Position::Table, table, {.linearAxes = axes});
+        PostingSetup setup{.parameters = vxQDLParam(machine.GetUnits()), .toolLength = 80};
+        setup.parameters.poleHandling = vxQDLParam::ForceHeadAndTableRotation;
+        setup.parameters.machineLimits = vxQDLParam::AllLimits;
+        cadcam::vxToolPath toolpath;
+        for (int index = 0; index < 40; ++index)
+            toolpath.AddMove(misc::MakeAutoPointer<cadcam::vx3axMove>(
+                table.point + Point{50 * std::cos(0.7 * index), 50 * std::sin(0.7 * index), 0}, Point{0, 0, 1}));
+        PostedSteps steps;
+        ASSERT_NO_THROW(steps = PostToolpath(toolpath, *MakePoseSolver(machine, setup), {}));
+        ASSERT_NO_FATAL_FAILURE(tests::ExpectToolpath(toolpath, steps, machine, setup));
+        EXPECT_GE(std::ranges::count(steps, vxPostedMove::RewindRetract, &PostedStep::GetMoveType), 4);
+    }
+}
+
 /// The parameters tell on which side of the table's axis the tool works, and whether it may change sides on its way.
 TEST(headandtableTest, StartsWhereItIsAskedTo)
 {

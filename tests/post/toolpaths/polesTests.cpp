@@ -3,6 +3,8 @@
 #include <post/moves/vxPosted5axMove.h>
 #include <post/toolpaths/poles.h>
 
+#include <misc/numbers/angles.h>
+
 namespace
 {
 
@@ -149,6 +151,39 @@ TEST(polesTest, KeepToolsOnTheirPath)
                 EXPECT_LE(turn, 3.1);
             }
     EXPECT_GT(count, 50);
+}
+
+/// Straight over the pole the table has to turn half round, and there is a way to do so without turning it back.
+TEST(polesTest, TurnTheWayThatIsFree)
+{
+    RotaryAxis c = C;
+    RotaryAxis b = B;
+    c.minimum = 0;
+    c.maximum = 360;
+    b.minimum = -1;
+    b.maximum = 110;
+    for (const auto type : {vx5axMachDef::TableTable, vx5axMachDef::HeadHead, vx5axMachDef::TableHead})
+        for (int azimuth = 0; azimuth < 360; azimuth += 15)
+        {
+            SCOPED_TRACE(testing::Message() << type << ", " << azimuth);
+            const vx5axMachDef machine(type, {c, b});
+            PostingSetup setup = MakeSetup(machine, vxQDLParam::SmoothInterpolation);
+            setup.parameters.machineLimits = vxQDLParam::RotationalLimits;
+            const double radians = azimuth * misc::RadiansPerDegree;
+            const Point side = {std::cos(radians), std::sin(radians), 0};
+            cadcam::vxToolPath toolpath;
+            for (int index = -10; index <= 10; ++index)
+                toolpath.AddMove(tests::MakeMove(machine,
+                                                 {Point{50, 0, 0} + 3.0 * index * side,
+                                                  cadcam::GetNormalized(0.02 * index * side + Point{0, 0, 1}),
+                                                  {}}));
+            const auto steps = PostToolpath(toolpath, *MakePoseSolver(machine, setup), {});
+            double turn = 0;
+            for (std::size_t index = 1; index < steps.size(); ++index)
+                turn += std::abs(steps[index].GetAngles()[0] - steps[index - 1].GetAngles()[0]);
+            EXPECT_NEAR(turn, 180, 1e-6);
+            tests::ExpectToolpath(toolpath, steps, machine, setup);
+        }
 }
 
 TEST(polesTest, LeaveTurnsToOthers)

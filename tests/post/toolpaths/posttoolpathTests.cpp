@@ -2,6 +2,7 @@
 
 #include <post/creators/makepostedtpcreator.h>
 #include <post/moves/limits.h>
+#include <post/moves/postedmoves.h>
 #include <post/vxPostException.h>
 
 #include <misc/numbers/angles.h>
@@ -91,6 +92,74 @@ TEST(posttoolpathTest, WindsAroundAnAxisWithinItsLimits)
             ASSERT_NO_FATAL_FAILURE(tests::ExpectToolpath(toolpath, steps, machine, setup));
             ASSERT_NO_FATAL_FAILURE(ExpectNoJumps(steps, 120));
         }
+}
+
+/// Whether there is a rewind.
+bool IsTurnedBack(const PostedSteps& steps)
+{
+    return std::ranges::count(steps, vxPostedMove::Rewind, &PostedStep::GetMoveType) > 0;
+}
+
+/// A table whose limits lack next to nothing of a whole turn still goes all the way round.
+TEST(posttoolpathTest, GoesRoundWithNearlyWholeTurns)
+{
+    using enum PostingSetup::AngleMode;
+    for (const auto mode : {AsComputed, From0To360})
+        for (const auto& [rounds, maximum, isPossible] :
+             {std::tuple{1, 359.999, true}, {1, 359.9999, true}, {3, 359.999, true}, {1, 350.0, false}})
+        {
+            SCOPED_TRACE(testing::Message() << int(mode) << ", " << rounds << " rounds up to " << maximum);
+            const RotaryAxis c = {.direction = {0, 0, 1}, .point = {20, 10, 0}, .minimum = 0, .maximum = maximum};
+            const vx5axMachDef machine(vx5axMachDef::TableHead, {c, {.direction = {0, 1, 0}, .minimum = 0}});
+            PostingSetup setup{.parameters = vxQDLParam(machine.GetUnits()), .toolLength = 80};
+            setup.parameters.machineLimits = vxQDLParam::RotationalLimits;
+            setup.angleModes[0] = mode;
+            const cadcam::vxToolPath toolpath = MakeRounds(rounds, 40);
+            const auto solver = MakePoseSolver(machine, setup);
+            if (!isPossible)
+            {
+                EXPECT_THROW((void)PostToolpath(toolpath, *solver, {}), vxPostException);
+                continue;
+            }
+            const PostedSteps steps = PostToolpath(toolpath, *solver, {});
+            EXPECT_EQ(IsTurnedBack(steps), rounds > 1);
+            ASSERT_NO_FATAL_FAILURE(tests::ExpectToolpath(toolpath, steps, machine, setup));
+            ASSERT_NO_FATAL_FAILURE(ExpectNoJumps(steps, 120));
+            for (const PostedStep& step : steps)
+                ASSERT_TRUE(step.GetAngles()[0] >= 0 && step.GetAngles()[0] <= maximum);
+        }
+}
+
+/// Angles that are given out in one turn jump where the axis goes on into the next one; the simulation is told.
+TEST(posttoolpathTest, AnnouncesAnglesThatStartAgain)
+{
+    const vx5axMachDef machine;
+    PostingSetup setup{.parameters = vxQDLParam(machine.GetUnits()), .toolLength = 80};
+    setup.angleModes[0] = PostingSetup::AngleMode::From0To360;
+    const PostedSteps steps = PostToolpath(MakeRounds(3, 40), *MakePoseSolver(machine, setup), {});
+    int count = 0;
+    for (std::size_t index = 1; index < steps.size(); ++index)
+    {
+        const bool jumps = std::abs(steps[index].GetAngles()[0] - steps[index - 1].GetAngles()[0]) > 180;
+        const auto attributes = vxPostedMoveCaster::ToComplexMoveData(steps[index]).GetExtendedAttributes();
+        EXPECT_EQ(attributes.size(), jumps ? 1 : 0) << index;
+        count += jumps ? 1 : 0;
+    }
+    EXPECT_EQ(count, 3);
+}
+
+/// Back from where it was drawn to, it would leave a trail.
+TEST(posttoolpathTest, LaysMaterialOnTheToolpathOnly)
+{
+    const RotaryAxis c = {.direction = {0, 0, 1}, .minimum = -180, .maximum = 180};
+    const vx5axMachDef machine(vx5axMachDef::TableHead, {c, {.direction = {1, 0, 0}}});
+    PostingSetup setup{.parameters = vxQDLParam(machine.GetUnits()), .toolLength = 80};
+    setup.parameters.machineLimits = vxQDLParam::RotationalLimits;
+    const auto steps = PostToolpath(MakeRounds(3, 40), *MakePoseSolver(machine, setup), {.isAdditive = true});
+    const auto isAway = [](const PostedStep& step) { return std::abs(step.GetToolpathPoint().z - 80) > 1e-6; };
+    EXPECT_TRUE(std::ranges::any_of(steps, isAway));
+    for (std::size_t index = 1; index < steps.size(); ++index)
+        ASSERT_EQ(steps[index].IsRapid(), isAway(steps[index - 1]) || isAway(steps[index])) << index;
 }
 
 /// The tool tilts over the pole, or close by.
@@ -183,7 +252,7 @@ TEST(posttoolpathTest, KnowsMachinesOfAnyShape)
         const auto toolpath = tests::MakeRandomToolpath(*machine, setup, 10, 1, random);
         PostedSteps steps;
         ASSERT_NO_THROW(steps = PostToolpath(toolpath, *MakePoseSolver(*machine, setup), {}));
-        ASSERT_NO_FATAL_FAILURE(tests::ExpectToolpath(toolpath, steps, *machine, setup, {.path = 5}));
+        ASSERT_NO_FATAL_FAILURE(tests::ExpectToolpath(toolpath, steps, *machine, setup, {}));
     }
 }
 
@@ -209,7 +278,7 @@ TEST(posttoolpathTest, StaysWithinLimitsWhereItCan)
         ASSERT_NO_THROW(steps = PostToolpath(toolpath, *MakePoseSolver(*machine, setup), {}));
         for (const PostedStep& step : steps)
             ASSERT_FALSE(ExceedsRotaryLimits(step, *machine, 1e-4));
-        ASSERT_NO_FATAL_FAILURE(tests::ExpectToolpath(toolpath, steps, *machine, setup, {.path = 5}));
+        ASSERT_NO_FATAL_FAILURE(tests::ExpectToolpath(toolpath, steps, *machine, setup, {}));
     }
 }
 
@@ -253,6 +322,15 @@ TEST(posttoolpathTest, PlacesToolpathsOnThePart)
         }
         EXPECT_LT(GetLength(undone.front().GetToolpathPoint() - point), 1e-9);
         EXPECT_LT(GetLength(undone.front().GetToolOrientation() - direction), 1e-9);
+
+        const auto creator = MakePostedTPCreator(machine.Clone(), solver->GetSetup());
+        creator->SetToolpathTransform(options.transform, true);
+        creator->CreatePostedToolpath(toolpath);
+        EXPECT_EQ(creator->GetPostedMoves(), undone);
+        const auto single = creator->PostSingleMove(*first, vxPostedMove::Contour);
+        creator->SetToolpathTransform({});
+        const auto expectedSingle = creator->PostSingleMove(**placed.begin(), vxPostedMove::Contour);
+        EXPECT_LT(GetLength(single[0]->GetPoint() - expectedSingle[0]->GetPoint()), 1e-9);
     }
 }
 

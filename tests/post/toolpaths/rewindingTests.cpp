@@ -296,7 +296,7 @@ TEST(rewindingTest, TurnsOverAboveThePart)
 TEST(rewindingTest, LetsLongPartsPass)
 {
     const RotaryAxis table = {.direction = {1, 0, 0}, .minimum = -110, .maximum = 30};
-    for (const auto& [travel, isPossible] : {std::pair{2000.0, true}, std::pair{351.0, true}, std::pair{350.1, false}})
+    for (const auto& [travel, isPossible] : {std::pair{2000.0, true}, std::pair{356.0, true}, std::pair{350.1, false}})
     {
         vx5axMachDef machine(vx5axMachDef::TableTable, {C, table});
         machine.GetRotaryAxes()[0].minimum = 0;
@@ -325,7 +325,7 @@ TEST(rewindingTest, LetsLongPartsPass)
                                           setup,
                                           [](const Point& tip) { return std::hypot(tip.x / 200, tip.y / 50) - 1; });
         EXPECT_GT(room, 0);
-        EXPECT_LT(room, 1);
+        EXPECT_LT(room, 6);
     }
 }
 

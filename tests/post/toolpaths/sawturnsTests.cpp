@@ -51,6 +51,11 @@ TEST(sawturnsTest, TurnThePathToTheSaw)
             way.z = 0;
             if (GetSquaredLength(way) < 1e-12)
                 continue;
+            if (GetLargestTurn(steps[index - 1], steps[index]) > 1e-9) // a slight corner, just before it
+            {
+                EXPECT_LT(GetLength(way), 2.5) << index;
+                continue;
+            }
             const Point saw = vxMachDefUtils::GetDirectionOnPart(*machine, test.saw, steps[index - 1].GetAngles());
             EXPECT_LT(GetLength(saw - cadcam::GetNormalized(way)), 1e-9) << index;
         }

@@ -52,14 +52,14 @@ std::vector<Case> MakeCases()
 }
 
 /// In a plane through the axis, at some angle.
-cadcam::vxToolPath MakeToolpath(double around, double tilt, std::mt19937& random)
+/// @param radius at which it starts, less than 0 behind the axis
+cadcam::vxToolPath MakeToolpath(double around, double radius, double tilt, std::mt19937& random)
 {
     std::uniform_real_distribution<double> pick(-1, 1);
     const auto matrix = cadcam::RotationMatrixAroundAxis(Spindle.direction, around);
     cadcam::vxToolPath toolpath;
     toolpath.SetUnits(measures::vxUnitsFactory::Metric);
-    double radius = 60;
-    double height = 100;
+    double height = 0;
     for (int index = 0; index < 30; ++index)
     {
         const double lean = tilt * pick(random) * misc::RadiansPerDegree;
@@ -86,11 +86,12 @@ TEST(turningTest, KeepsTheTableStill)
 {
     std::mt19937 random{5};
     for (const Case& test : MakeCases())
-        for (const double around : {0.0, 30.0, 90.0, 180.0, 261.0})
+        for (const auto& [around, radius] :
+             {std::pair{0.0, 60.0}, {30.0, 60.0}, {90.0, -5.0}, {180.0, 60.0}, {180.0, -5.0}, {261.0, 60.0}})
         {
-            SCOPED_TRACE(test.name + " at " + std::to_string(around));
+            SCOPED_TRACE(test.name + " at " + std::to_string(around) + ", from " + std::to_string(radius));
             const PostingSetup setup{.parameters = vxQDLParam(test.machine->GetUnits()), .toolLength = 80};
-            const auto toolpath = MakeToolpath(around, test.tilt, random);
+            const auto toolpath = MakeToolpath(around, radius, test.tilt, random);
             PostedSteps steps;
             ASSERT_NO_THROW(steps = Post(*test.machine, toolpath, setup));
             std::vector<misc::vxAutoPointer<cadcam::vxCNCMove>> moves;

@@ -120,6 +120,19 @@ TEST_P(HostToolpaths, GoAlongWithTheSimulation)
     }
 }
 
+TEST_P(HostToolpaths, KeepWhatTheHostHasMarked)
+{
+    using enum Keeper::ObjectInterferenceType;
+    const auto getMark = [&](std::size_t point)
+    { return GetShown()->GetOperationByIndex(0).GetObjectInterferenceType(point); };
+    const auto next = misc::MakeAutoPointer<rovan::vxToolPathGraphic<float>>(*drawn);
+    *GetShown()->GetOperationByIndex(0).GetObjectInterferenceMapPtr() = {{0, Free}, {2, Collision}, {3, Free}};
+    toolpaths.AddLoadedToolpathGraphic(next);
+    EXPECT_EQ(getMark(2), Collision);
+    EXPECT_EQ(getMark(3), Free);
+    EXPECT_TRUE(next->GetOperationByIndex(0).GetObjectInterferenceMapPtr()->empty()) << "it belongs to the host";
+}
+
 TEST_P(HostToolpaths, GoToTheCentresOfTools)
 {
     host.facade.GetToolpathGraphicInterface()->RenderOnToolCenter(true);

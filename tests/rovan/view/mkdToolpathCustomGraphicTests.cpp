@@ -1,4 +1,5 @@
-#include <rovan/toolpath/vxToolpathBaseManager.h>
+#include <rovan/toolpath/vxToolpathCoreManager.h>
+#include <rovan/view/mkdToolpathCustomGraphic.h>
 
 #include <platform/imagefiles.h>
 
@@ -56,6 +57,28 @@ TEST_P(ToolpathGraphic, IsSeenWhenSomebodyWantsIt)
     view.SetObjectGroupVisualState(Group::Toolpath, State::Visible);
     view.FitToScreen();
     EXPECT_GT(CountToolpathPixels(), 20U);
+}
+
+TEST_P(ToolpathGraphic, HasOneLineThroughAllThatIsShown)
+{
+    host.Load(GetParam());
+    auto& toolpaths = dynamic_cast<tpgraphic::vxToolpathCoreManager&>(*host.facade.GetToolpathManager());
+    const auto& objects = toolpaths.GetSimulation()->GetKinematicsProcessor().GetObjectMap();
+    const auto place = objects.at(toolpaths.GetDefaultTargetName()).position->GetValue();
+    const rovan::mkdToolpathCustomGraphic graphic(dynamic_cast<rovan::mkdToolpathGeometry&>(*place));
+    const auto getPoints = [&]
+    { return dynamic_cast<cadcam::vx3dPolyLine<float>&>(*graphic.GetGeometryObject()).GetPoints(); };
+    EXPECT_FALSE(graphic.GetGeometryObject());
+
+    toolpaths.GetIniParams().SetDrawMode(tpgraphic::vxToolpathColorScheme::Feed);
+    toolpaths.RefreshColoring();
+    const auto& operations = *toolpaths.GetToolpaths().front().graphic->GetOperationsVectorPtr();
+    EXPECT_EQ(getPoints().front(), operations.front().GetPointsPtr()->front());
+    EXPECT_EQ(getPoints().back(), operations.back().GetPointsPtr()->back());
+
+    toolpaths.RenderSingleOperation();
+    EXPECT_EQ(getPoints().front(), operations.front().GetPointsPtr()->front());
+    EXPECT_EQ(getPoints().back(), operations.front().GetPointsPtr()->back());
 }
 
 INSTANTIATE_TEST_SUITE_P(Machines, ToolpathGraphic, testing::ValuesIn(sampleJobs),

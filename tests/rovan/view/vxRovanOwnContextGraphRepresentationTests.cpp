@@ -1,6 +1,9 @@
 #include <rovan/machine/editing/vxRovanMDef.h>
 #include <rovan/view/vxRovanOwnContextGraphRepresentation.h>
 
+#include <mmedia/drawing/opengl.h>
+#include <mmedia/objects/vx3dCustomGraphic.h>
+
 #include <platform/imagefiles.h>
 
 #include <tests/rovan/host/FrameCounter.h>
@@ -381,6 +384,45 @@ TEST_F(PictureTest, ShowsMeshesOfTheHost)
     EXPECT_GT(GetShare(Save(view), isGreen), 0.003);
     picture.ClearCustomGraphics();
     EXPECT_EQ(GetDifference(Save(view), plain), 0);
+}
+
+/// A green square over the machine.
+struct HostSquare final : mmedia::vx3dCustomGraphic
+{
+    [[nodiscard]] bool IsDynamic() const override { return true; }
+    [[nodiscard]] Box GetBoundingBox() const override { return {{-200, -200, 0}, {200, 200, 0}}; }
+    void Draw() override
+    {
+        glDisable(GL_LIGHTING);
+        glColor3f(0, 1, 0);
+        glRectf(-200, -200, 200, 200);
+    }
+};
+
+TEST_F(PictureTest, ShowsObjectsOfTheHostInAllViews)
+{
+    const auto isGreen = [](int red, int green, int blue) { return green > 200 && red < 50 && blue < 50; };
+    for (const bool hasSeveralViews : {false, true})
+    {
+        const tests::Host host("mill3", MakeParams(hasSeveralViews));
+        vxIRovanViewService& view = host.facade.GetViewService();
+        view.SetSceneSize(400, 300);
+        vxRovanGraphRepresentation& picture = *view.GetGraphRepresentation();
+        const auto square = misc::MakeAutoPointer<HostSquare>();
+        square->SetTransformation(cadcam::vxMatrix<float, 4, 4>::CreateTranslation({0, 0, 400}));
+        for (const misc::vxstring key : {u"mine", u"table"})
+        {
+            picture.AddGraphicObject(key, misc::MakeAutoPointer<HostSquare>()); // makes room for the next one
+            picture.AddGraphicObject(key, square);
+            for (int number = 0; number < (hasSeveralViews ? 4 : 1); ++number)
+            {
+                view.FocusView(number);
+                EXPECT_GT(GetShare(Save(view), isGreen), 0.003) << number;
+            }
+            picture.RemoveGraphicObject(*square);
+            EXPECT_EQ(GetShare(Save(view), isGreen), 0);
+        }
+    }
 }
 
 /// Without a window, only saved pictures are seen.

@@ -156,6 +156,9 @@ TEST(KnownDistances, TellInsideFromOutside)
     divided.EditPoints().push_back({(from.x + to.x) / 2, (from.y + to.y) / 2, (from.z + to.z) / 2});
     Mesh withNeedle = divided;
     withNeedle.EditTriangles().push_back(tests::Triangle<float>(corners[0], corners[1], middle));
+    Mesh withFin = large;
+    withFin.EditPoints().push_back({9, 9, 9});
+    withFin.EditTriangles().push_back(tests::Triangle<float>(corners[0], corners[1], middle));
     divided.EditTriangles()[0].points[1] = middle;
     divided.EditTriangles().push_back(tests::Triangle<float>(middle, corners[1], corners[2]));
     Mesh loose(measures::vxMeasurable::Units::Metric); // no two triangles have a corner in common
@@ -185,6 +188,7 @@ TEST(KnownDistances, TellInsideFromOutside)
         {"a triangle that faces the wrong way", crooked, small, true},
         {"an edge that only one side divides", divided, small, true},
         {"a triangle without area", withNeedle, small, true},
+        {"a triangle that sticks out", withFin, small, true},
         {"triangles that only nearly meet", loose, small, true},
         {"in the cavity", hollow, small, false},
         {"in the cavity, inside out", shapes::TurnInsideOut(hollow), small, false},

@@ -69,6 +69,8 @@ public:
     void SetCustomGraphicTexture(const misc::vxstring&, const misc::vxstring&, const misc::vxstring&) override {}
     void SetCustomGraphicVisible(const misc::vxstring&, bool) override {}
     void SetCustomGraphicsVisible(bool) override {}
+    void AddGraphicObject(const misc::vxstring&, const GraphicObject&) override {}
+    void RemoveGraphicObject(const mmedia::vx3dGraphicObject&) override {}
     void SetViewsFrozen(bool areFrozen) override { m_areFrozen = areFrozen; }
     [[nodiscard]] bool AreViewsFrozen() const override { return m_areFrozen; }
     void SetViewChangeListener(std::function<void()>) override {}

@@ -1,3 +1,4 @@
+#include <rovan/toolpath/data/copycollisioninfo.h>
 #include <rovan/toolpath/data/vxEASCIIParser.h>
 #include <rovan/toolpath/data/vxExtendedASCIIWriter.h>
 #include <rovan/toolpath/data/vxToolpathGraphicAccessor.h>
@@ -277,6 +278,61 @@ TEST(vxExtendedASCIIWriter, WritesPiecesWithTheirColours)
               "PE 4.00000 0.00000 0.00001 \r\n"
               "RGB 0 0 255\r\n"
               "PA 7.00000 8.00000 9.00000 \r\n");
+}
+
+/// One letter for each point: "-" where nobody has looked, "x" for a contact, "n" for a near miss, "f" for neither.
+using Marks = std::vector<std::string>;
+constexpr std::string_view MarkLetters = "-?xfn";
+
+Graphic MakeMarked(const Marks& operations)
+{
+    Graphic graphic(Metric);
+    for (const std::string& marks : operations)
+    {
+        OpKeeper keeper = MakeKeeper(marks.size());
+        auto& runs = *keeper.GetObjectInterferenceMapPtr();
+        for (std::size_t point = 0; point < marks.size(); ++point)
+            if (point == 0 || marks[point] != marks[point - 1] || point + 1 == marks.size())
+                runs[point] = static_cast<OpKeeper::ObjectInterferenceType>(MarkLetters.find(marks[point]) + 1);
+        graphic.AddOperation(keeper);
+    }
+    return graphic;
+}
+
+Marks GetMarks(const Graphic& graphic)
+{
+    Marks operations;
+    for (const OpKeeper& keeper : *graphic.GetOperationsVectorPtr())
+    {
+        operations.emplace_back();
+        for (std::size_t point = 0; point < keeper.GetPointsPtr()->size(); ++point)
+            operations.back() += MarkLetters[static_cast<std::size_t>(keeper.GetObjectInterferenceType(point)) - 1];
+    }
+    return operations;
+}
+
+TEST(CopyCollisionInfo, TakesMarksToTheSameWay)
+{
+    const struct
+    {
+        Marks source;
+        Marks target;
+        Marks result;
+        bool isSameWay = true;
+    } cases[] = {
+        {{"ffxxnf-", "x--"}, {"-------", "---"}, {"ffxxnf-", "x--"}},
+        {{"--x----"}, {"ff---x-"}, {"ffx--x-"}},
+        {{"xxxx"}, {"ffff"}, {"xxxx"}},
+        {{"xxx", "xxxx"}, {"----", "---"}, {"----", "---"}, false},
+        {{"xxx"}, {"--", "-"}, {"--", "-"}, false},
+        {{}, {}, {}, false},
+    };
+    for (const auto& each : cases)
+    {
+        Graphic target = MakeMarked(each.target);
+        EXPECT_EQ(rovan::CopyCollisionInfo(target, MakeMarked(each.source)), each.isSameWay);
+        EXPECT_EQ(GetMarks(target), each.result);
+    }
 }
 
 /// Each piece in brackets, with its colour and its places.

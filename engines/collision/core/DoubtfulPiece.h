@@ -1,0 +1,69 @@
+#pragma once
+
+#include <engines/collision/core/rims.h>
+
+#include <array>
+#include <cstdint>
+#include <span>
+#include <vector>
+
+namespace collision
+{
+
+using Corners = std::array<std::uint32_t, 3>; ///< by number; equal points have the same
+
+/// Triangles of a mesh that hang together, but may not be closed.
+///
+/// Most of its edges match all the same. So those that go up from each point are added up by their hashes, and only
+/// where something is left are they looked at one by one.
+class DoubtfulPiece
+{
+public:
+    /// Of triangles in the same place only the first is kept.
+    /// @param corners of all triangles of the mesh
+    /// @param ranks of all points of the mesh: the numbers from 0 on that they have within their piece
+    DoubtfulPiece(std::span<const Corners> corners, std::span<const std::uint32_t> ranks,
+                  std::span<const std::uint32_t> triangles);
+
+    /// The triangles that were kept.
+    [[nodiscard]] const std::vector<std::uint32_t>& GetMembers() const noexcept { return m_members; }
+
+    /// Edges of members that are passed more often one way than the other.
+    [[nodiscard]] std::vector<Rim> FindRims(std::span<const std::uint32_t> members,
+                                            std::span<const cadcam::vxTPoint3d<float>> points) const;
+
+    /// Members of which no edge has a match: they stand out from the others, or within them.
+    [[nodiscard]] std::vector<std::uint32_t> FindStrays() const;
+
+    /// For each member whether it has to be turned to make the piece closed; empty when that can't be done.
+    [[nodiscard]] std::vector<bool> FindTurns() const;
+
+private:
+    struct Pass
+    {
+        std::uint32_t low;
+        std::uint32_t high;
+        std::uint32_t triangle;
+        int way; ///< 1 from the low point to the high one, else -1
+    };
+    struct Neighbour
+    {
+        std::uint32_t member;
+        bool facesSameWay;
+    };
+    using Neighbours = std::array<Neighbour, 3>; ///< by edge
+
+    /// Calls back with all passes of an edge, and how much more often it is passed one way, where that isn't 0.
+    template <class Look>
+    void ForEachUnevenEdge(std::span<const std::uint32_t> members, const Look& look) const;
+
+    /// Empty when an edge has not exactly two triangles.
+    [[nodiscard]] std::vector<Neighbours> FindNeighbours() const;
+
+    std::span<const Corners> m_corners;
+    std::span<const std::uint32_t> m_ranks;
+    std::size_t m_pointCount = 0;
+    std::vector<std::uint32_t> m_members;
+};
+
+}

@@ -1,0 +1,24 @@
+#pragma once
+
+#include <algorithm>
+#include <cstdint>
+
+namespace collision
+{
+
+/// Spreads numbers that are close together over the whole range.
+[[nodiscard]] inline std::uint64_t Mix(std::uint64_t value) noexcept
+{
+    value = (value ^ (value >> 30)) * 0xbf58476d1ce4e5b9;
+    value = (value ^ (value >> 27)) * 0x94d049bb133111eb;
+    return value ^ (value >> 31);
+}
+
+/// A number for each way round the edge between two points; those of opposite ways add up to 0.
+[[nodiscard]] inline std::uint64_t HashEdge(std::uint32_t from, std::uint32_t to) noexcept
+{
+    const std::uint64_t hash = Mix(std::uint64_t{std::min(from, to)} << 32 | std::max(from, to));
+    return from == to ? 0 : from < to ? hash : -hash;
+}
+
+}

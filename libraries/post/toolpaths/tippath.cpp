@@ -1,0 +1,157 @@
+#include <post/toolpaths/tippath.h>
+
+#include <post/kinematics/machinepoints.h>
+#include <post/moves/limits.h>
+#include <post/toolpaths/insertedmoves.h>
+#include <post/toolpaths/insertsteps.h>
+
+#include <cadcam/values/tolerances.h>
+
+#include <misc/numbers/angles.h>
+
+#include <algorithm>
+#include <cmath>
+#include <numeric>
+
+namespace post
+{
+namespace
+{
+
+using Point = vxMachDef::Point;
+
+/// Turns all axes evenly between two steps, as the machine does.
+misc::vxAutoPointer<const PoseSolver> MakeEvenSolver(const PoseSolver& solver)
+{
+    PostingSetup setup = solver.GetSetup();
+    setup.parameters.interpolationType = vxQDLParam::InterpolateAngles;
+    return MakePoseSolver(solver.GetMachine(), setup);
+}
+
+/// From the zero point of the machine to all that axes can turn about, at most.
+double GetReach(const PoseSolver& solver)
+{
+    const vxMachDef& machine = solver.GetMachine();
+    const PostingSetup& setup = solver.GetSetup();
+    double reach = std::abs(setup.toolLength) + GetLength(setup.offset);
+    for (const RotaryAxis& axis : machine.GetRotaryAxes())
+        reach += GetLength(axis.point);
+    if (const auto& tool = machine.GetTransforms().tool)
+        reach += GetLength(tool->GetTranslation());
+    return reach;
+}
+
+class TipKeeper
+{
+public:
+    explicit TipKeeper(const PoseSolver& solver)
+        : m_solver(MakeEvenSolver(solver)),
+          m_longest(GetLongestDeviation(solver.GetMachine().GetUnits())),
+          m_reach(GetReach(solver))
+    {
+    }
+
+    void AddSteps(const PostedStep& from, const PostedStep& to, PostedSteps& steps, int depth = 0) const
+    {
+        constexpr int MostDepth = 3;
+        constexpr double MostPieces = 100;
+        if (depth == MostDepth || !MayLeavePath(from, to))
+            return;
+        const double deviation = GetTipDeviation(from, to, *m_solver);
+        if (!(deviation > m_longest) || IsNearSingularity(deviation))
+            return;
+        // It shrinks with the square of the turn.
+        const double count = std::min(std::ceil(std::sqrt(deviation / m_longest)), MostPieces);
+        PostedStep last = from;
+        for (double piece = 1; piece < count; ++piece)
+        {
+            PostedStep step = MakeStepBetween(from, to, piece / count, *m_solver);
+            if (!IsReached(step))
+                continue;
+            AddSteps(last, step, steps, depth + 1);
+            steps.push_back(step);
+            last = std::move(step);
+        }
+        AddSteps(last, to, steps, depth + 1);
+    }
+
+private:
+    /// At the end of its travel, a linear axis may reach both steps and nothing between them.
+    [[nodiscard]] bool IsReached(const PostedStep& step) const
+    {
+        return !m_solver->GetParameters().KeepsLinearLimits() ||
+               !ExceedsLinearLimits(step, m_solver->GetMachine(), cadcam::Rounding);
+    }
+
+    /// Sorts out in no time what is too near: nearly all steps are.
+    [[nodiscard]] bool MayLeavePath(const PostedStep& from, const PostedStep& to) const noexcept
+    {
+        double turn = 0;
+        for (std::size_t axis = 0; axis < to.GetAngles().size(); ++axis)
+            turn += misc::AngleDistance(from.GetAngles()[axis], to.GetAngles()[axis]);
+        turn *= misc::RadiansPerDegree;
+        const double radius = m_reach + GetLength(to.GetPoint()) + GetLength(to.GetToolpathPoint());
+        return turn * (turn * radius + 2 * GetLength(to.GetPoint() - from.GetPoint())) > 8 * m_longest;
+    }
+
+    /// Slides that turn with a table may come to lie in one plane, and go any way near that.
+    [[nodiscard]] bool IsNearSingularity(double deviation) const noexcept
+    {
+        return m_solver->GetMachine().GetLinearAxes().AreCarried() && deviation > 20 * m_longest;
+    }
+
+    misc::vxAutoPointer<const PoseSolver> m_solver;
+    double m_longest;
+    double m_reach;
+};
+
+} // namespace
+
+double GetLongestDeviation(measures::vxUnitsFactory::Units units)
+{
+    return 0.05 * measures::GetScaleFactor(measures::vxUnitsFactory::Metric, units);
+}
+
+double GetTipDeviation(const PostedStep& from, const PostedStep& to, const PoseSolver& solver)
+{
+    const vxMachDef& machine = solver.GetMachine();
+    const PostingSetup& setup = solver.GetSetup();
+    std::array<double, 3> values{};
+    const auto angles = std::span(values).first(to.GetAngles().size());
+    for (std::size_t axis = 0; axis < angles.size(); ++axis)
+    {
+        const double start = from.GetAngles()[axis];
+        const double end = to.GetAngles()[axis];
+        angles[axis] = std::midpoint(start, end + 360.0 * misc::GetTurnsToNearest(start, end));
+    }
+    if (!vxMachDefUtils::CanReachPoints(machine, angles))
+        return 0;
+    const Point tip = vxMachDefUtils::GetToolpathPoint(
+        machine, setup.offset, setup.toolLength, 0.5 * (from.GetPoint() + to.GetPoint()), angles);
+    const Point way = to.GetToolpathPoint() - from.GetToolpathPoint();
+    const Point toTip = tip - from.GetToolpathPoint();
+    const double square = GetSquaredLength(way);
+    const double part = square > 0 ? std::clamp(Dot(toTip, way) / square, 0.0, 1.0) : 0;
+    return GetLength(toTip - part * way);
+}
+
+void KeepTipOnPath(PostedSteps& steps, const PoseSolver& solver)
+{
+    const vxQDLParam& parameters = solver.GetParameters();
+    const auto isDivided = [&](const PostedStep& step)
+    {
+        return step.IsRapid() ? parameters.interpolationRapidRateStepEnable && parameters.interpolationRapidRateStep > 0
+                              : parameters.interpolationStepEnable && parameters.interpolationStep > 0;
+    };
+    if (solver.GetMachine().GetRotaryAxes().empty() || parameters.interpolationType == vxQDLParam::InterpolateAxes)
+        return;
+    const TipKeeper keeper(solver);
+    InsertSteps(steps,
+                [&](const PostedStep& previous, const PostedStep& step, PostedSteps& inserted)
+                {
+                    if (isDivided(step) && !previous.IsDrawnBack() && !step.IsDrawnBack())
+                        keeper.AddSteps(previous, step, inserted);
+                });
+}
+
+} // namespace post

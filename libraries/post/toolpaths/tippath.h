@@ -1,0 +1,23 @@
+#pragma once
+
+#include <post/builders/PoseSolver.h>
+
+/// Machines go straight from step to step, but with their axes. So where these turn, the tip of the tool leaves its
+/// path between two steps, and the more the further it is from the axis.
+namespace post
+{
+
+/// How far the tip may leave its path: a twentieth of a millimetre.
+/// @returns the length in these units
+[[nodiscard]] ROVAN_API double GetLongestDeviation(measures::vxUnitsFactory::Units units);
+
+/// How far the tip is from the line between two steps when the machine is half way there, in its units. That is where
+/// it is the furthest.
+[[nodiscard]] ROVAN_API double GetTipDeviation(const PostedStep& from, const PostedStep& to, const PoseSolver& solver);
+
+/// Adds steps where the tip would leave its path further, if the parameters have turns divided at all. Nothing keeps it
+/// there where a linear axis would have to go beyond its limits, or where slides that turn with a table nearly lie in one
+/// plane.
+ROVAN_API void KeepTipOnPath(PostedSteps& steps, const PoseSolver& solver);
+
+} // namespace post

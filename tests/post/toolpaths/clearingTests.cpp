@@ -1,0 +1,167 @@
+#include <post/toolpaths/clearing.h>
+
+#include <tests/post/toolpaths/ToolpathJudge.h>
+
+#include <misc/numbers/angles.h>
+
+#include <numbers>
+
+namespace
+{
+
+using namespace post;
+using tests::Point;
+using enum vx5axMachDef::RotationType;
+
+/// The upper half of an ellipsoid on a base.
+class Part
+{
+public:
+    explicit Part(const Point& halfAxes) : m_halfAxes(halfAxes)
+    {
+        for (int round = 0; round < 360; round += 10)
+            for (int lean = 0; lean <= 90; lean += 5)
+                m_surface.push_back(GetPoint(round, lean));
+        for (int round = 0; round < 360; round += 10)
+            for (int height = -30; height < 0; height += 5)
+                m_surface.push_back(GetPoint(round, 90) + Point{0, 0, static_cast<double>(height)});
+    }
+
+    /// @param round about the z axis and the other one from it, in degrees
+    [[nodiscard]] Point GetPoint(double round, double lean) const
+    {
+        const double turn = round * misc::RadiansPerDegree;
+        const double radius = std::sin(lean * misc::RadiansPerDegree);
+        return {m_halfAxes.x * radius * std::cos(turn),
+                m_halfAxes.y * radius * std::sin(turn),
+                m_halfAxes.z * std::cos(lean * misc::RadiansPerDegree)};
+    }
+
+    [[nodiscard]] Point GetNormal(const Point& point) const
+    {
+        const auto divide = [](double value, double halfAxis) { return value / halfAxis / halfAxis; };
+        return cadcam::GetNormalized(
+            Point{divide(point.x, m_halfAxes.x), divide(point.y, m_halfAxes.y), divide(point.z, m_halfAxes.z)});
+    }
+
+    [[nodiscard]] const std::vector<Point>& GetSurface() const noexcept { return m_surface; }
+
+private:
+    Point m_halfAxes;
+    std::vector<Point> m_surface;
+};
+
+/// Of a ball mill in its holder, in the spindle.
+/// @returns less than 0 beside it
+double GetRadius(double height) noexcept
+{
+    constexpr double Ball = 5;
+    if (height < 0 || height > 200)
+        return -1;
+    if (height < Ball)
+        return std::sqrt(Ball * Ball - (Ball - height) * (Ball - height));
+    return height < 15 ? Ball : height < 120 ? 32 : 48;
+}
+
+/// How deep the part reaches into the tool, and what holds it.
+double GetDepth(const Part& part, const tests::ToolPose& tool)
+{
+    double deepest = 0;
+    for (const Point& point : part.GetSurface())
+    {
+        const Point way = point - tool.tip;
+        const double height = Dot(way, tool.direction);
+        deepest = std::max(deepest, GetRadius(height) - GetLength(way - height * tool.direction));
+    }
+    return deepest;
+}
+
+/// Winds round the part five times, from its top or along its foot, or goes down its sides one after the other, with
+/// rapid moves above it.
+enum class Way
+{
+    FromTop,
+    AlongFoot,
+    DownSides
+};
+
+cadcam::vxToolPath MakeToolpath(const Part& part, Way way)
+{
+    cadcam::vxToolPath toolpath;
+    const auto add = [&](const Point& point, double lift)
+    {
+        const Point normal = part.GetNormal(point);
+        const bool isRapid = lift > 0;
+        toolpath.AddMove(misc::MakeAutoPointer<cadcam::vx5axMove>(
+            cadcam::vxCNCMove(point + Point{0, 0, lift} + (isRapid ? 30 : 0) * normal, normal, 800, isRapid)));
+    };
+    const double start = way == Way::FromTop ? 0 : 80;
+    if (way != Way::DownSides)
+        for (int round = 0; round <= 5 * 360; round += 10)
+            add(part.GetPoint(round, std::lerp(start, 85, round / 1800.0)), 0);
+    else
+        for (int side = 0; side < 8; ++side)
+        {
+            add(part.GetPoint(130 * side, 30), 120);
+            for (int down = 30; down <= 80; down += 5)
+                add(part.GetPoint(130 * side, down), 0);
+            add(part.GetPoint(130 * side, 80), 120);
+        }
+    return toolpath;
+}
+
+/// The deepest contact on the ways that posting has put in.
+double FindDeepest(const Part& part, const PostedSteps& steps, const vxMachDef& machine, const PostingSetup& setup)
+{
+    double deepest = 0;
+    for (std::size_t index = 1; index < steps.size(); ++index)
+    {
+        const PostedStep& from = steps[index - 1];
+        const PostedStep& to = steps[index];
+        if (!from.IsInserted() && !to.IsInserted())
+            continue;
+        const double turn = std::max(std::abs(to.GetAngles()[0] - from.GetAngles()[0]),
+                                     std::abs(to.GetAngles()[1] - from.GetAngles()[1]));
+        const int count = 1 + static_cast<int>(turn / 5);
+        for (int number = 0; number <= count; ++number)
+        {
+            const double share = static_cast<double>(number) / count;
+            const std::array angles = {std::lerp(from.GetAngles()[0], to.GetAngles()[0], share),
+                                       std::lerp(from.GetAngles()[1], to.GetAngles()[1], share)};
+            const Point values = (1 - share) * from.GetPoint() + share * to.GetPoint();
+            deepest = std::max(deepest, GetDepth(part, tests::GetPose(machine, setup, values, angles)));
+        }
+    }
+    return deepest;
+}
+
+/// While axes turn back or over, neither tool nor holder nor spindle touches the part, however near to it the
+/// parameters let them stay.
+TEST(clearingTest, KeepsHoldersOutOfParts)
+{
+    constexpr double TableCentre = 150; // beside the part
+    const RotaryAxis table = {.direction = {0, 0, 1}, .point = {TableCentre, 0, 0}, .minimum = -180, .maximum = 180};
+    const RotaryAxis head = {.direction = {0, 0, 1}, .minimum = -180, .maximum = 180};
+    const RotaryAxis tilt = {.direction = {1, 0, 0}, .minimum = -110, .maximum = 30};
+    for (const Part& part : {Part({200, 40, 60}), Part({250, 120, 30})})
+        for (const auto& machine : {vx5axMachDef(TableTable, {table, tilt}),
+                                    vx5axMachDef(TableHead, {table, tilt}),
+                                    vx5axMachDef(HeadHead, {head, tilt})})
+            for (const auto way : {Way::FromTop, Way::AlongFoot, Way::DownSides})
+            {
+                SCOPED_TRACE(testing::Message() << "part as high as " << part.GetPoint(0, 0).z << ", type "
+                                                << machine.GetRotationType() << ", way " << static_cast<int>(way));
+                PostingSetup setup{.parameters = vxQDLParam(machine.GetUnits()), .toolLength = 200};
+                setup.parameters.machineLimits = vxQDLParam::RotationalLimits;
+                setup.parameters.retractDistForLargeAngleChange = 10;
+                setup.obstacle.emplace();
+                for (const Point& point : part.GetSurface())
+                    setup.obstacle->Extend(point);
+                const auto steps = PostToolpath(MakeToolpath(part, way), *MakePoseSolver(machine, setup), {});
+                EXPECT_TRUE(std::ranges::any_of(
+                    steps, [](const PostedStep& step) { return tests::IsRetract(step.GetMoveType()); }));
+                EXPECT_LT(FindDeepest(part, steps, machine, setup), 1);
+            }
+}
+
+} // namespace
