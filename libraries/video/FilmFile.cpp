@@ -1,5 +1,6 @@
 #include <video/FilmFile.h>
 
+#include <video/StillPictures.h>
 #include <video/avlibraries.h>
 
 #include <platform/FileReplacement.h>
@@ -178,6 +179,13 @@ public:
     /// @param frame null for the end
     void Encode(const AVFrame* frame)
     {
+        Encode(frame, [this](AVPacket& packet) { Write(packet); });
+    }
+
+    /// @param take gets what the encoder has ready, which may be of earlier frames
+    template <class Take>
+    void Encode(const AVFrame* frame, const Take& take)
+    {
         const AvLibraries& av = GetLibraries();
         Check(av.avcodec_send_frame(m_codec.get(), frame));
         while (true)
@@ -186,12 +194,18 @@ public:
             if (result == AVERROR(EAGAIN) || result == AVERROR_EOF)
                 return;
             Check(result);
-            if (m_packet->duration == 0 && m_codec->codec_type == AVMEDIA_TYPE_VIDEO)
-                m_packet->duration = 1;
-            m_packet->stream_index = m_stream->index;
-            av.av_packet_rescale_ts(m_packet.get(), m_codec->time_base, m_stream->time_base);
-            m_writer.AddPacket(*m_packet);
+            take(*m_packet);
         }
+    }
+
+    /// Empties the packet.
+    void Write(AVPacket& packet)
+    {
+        if (packet.duration == 0 && m_codec->codec_type == AVMEDIA_TYPE_VIDEO)
+            packet.duration = 1;
+        packet.stream_index = m_stream->index;
+        GetLibraries().av_packet_rescale_ts(&packet, m_codec->time_base, m_stream->time_base);
+        m_writer.AddPacket(packet);
     }
 
     [[nodiscard]] AVCodecContext& GetCodec() const noexcept { return *m_codec; }
@@ -233,6 +247,8 @@ public:
             av.av_opt_set(codec.priv_data, "preset", "veryfast", 0);
         }
         m_track.Open();
+        if (!format.codec)
+            m_stills = StillPictures::Create({codec.extradata, static_cast<std::size_t>(codec.extradata_size)});
 
         m_picture->format = codec.pix_fmt;
         m_picture->width = codec.width;
@@ -253,20 +269,66 @@ public:
         Check(av.av_frame_make_writable(m_picture.get()));
         Check(
             av.sws_scale(m_scaler.get(), &top, &step, 0, m_format.input.height, m_picture->data, m_picture->linesize));
-        Repeat();
+        EncodePicture();
     }
 
     void Repeat()
     {
+        if (m_stills && m_count < m_nextStart)
+            ++m_count;
+        else
+            EncodePicture();
+    }
+
+    void Finish()
+    {
+        Encode(nullptr);
+        if (m_stills)
+            HoldUntil(m_count);
+    }
+
+private:
+    void EncodePicture()
+    {
+        constexpr int LongestWay = 250; // that a player has to go from the last start to any picture
+        const bool isStart = m_stills && m_count >= m_nextStart;
+        if (isStart)
+            m_nextStart = m_count + LongestWay;
+        m_picture->pict_type = isStart ? AV_PICTURE_TYPE_I : AV_PICTURE_TYPE_NONE;
         m_picture->pts = m_count++;
         if (m_format.codec)
             m_picture->quality = FF_QP2LAMBDA;
-        m_track.Encode(m_picture.get());
+        Encode(m_picture.get());
     }
 
-    void Finish() { m_track.Encode(nullptr); }
+    void Encode(const AVFrame* picture)
+    {
+        if (!m_stills)
+            return m_track.Encode(picture);
+        const auto follow = [this](const AVPacket& packet)
+        {
+            HoldUntil(packet.pts);
+            Write(m_stills->Follow({packet.data, static_cast<std::size_t>(packet.size)}), packet.flags);
+        };
+        m_track.Encode(picture, follow);
+    }
 
-private:
+    /// Has the last picture stay.
+    void HoldUntil(std::int64_t count)
+    {
+        while (m_written < count)
+            Write(m_stills->Repeat(), 0);
+    }
+
+    void Write(const StillPictures::Bytes& picture, int flags)
+    {
+        Check(GetLibraries().av_new_packet(m_packet.get(), static_cast<int>(picture.size())));
+        std::ranges::copy(picture, m_packet->data);
+        m_packet->pts = m_packet->dts = m_written++;
+        m_packet->flags = flags;
+        m_track.Write(*m_packet);
+    }
+
     static const AVCodec* FindCodec(const FilmFormat& format)
     {
         const AvLibraries& av = GetLibraries();
@@ -328,6 +390,11 @@ private:
     Owned<AVFrame> m_picture{CheckMade(GetLibraries().av_frame_alloc())};
     Owned<SwsContext> m_scaler;
     std::int64_t m_count = 0;
+
+    std::optional<StillPictures> m_stills; ///< where the encoder gets only new pictures
+    std::int64_t m_nextStart = 0;          ///< of pictures that need none before them
+    std::int64_t m_written = 0;
+    Owned<AVPacket> m_packet{CheckMade(GetLibraries().av_packet_alloc())};
 };
 
 class FilmFile::SoundTrack

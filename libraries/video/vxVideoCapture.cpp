@@ -169,7 +169,8 @@ void vxVideoCapture::WriteFrames(const std::stop_token& stop)
         m_clock->WaitUntil(m_clock->Now() + 10ms, stop);
 
     CaptureClock::Time start;
-    for (std::int64_t count = 0; !stop.stop_requested();)
+    std::int64_t count = 0;
+    while (!stop.stop_requested())
     {
         bool isNew = count == 0;
         {
@@ -186,8 +187,21 @@ void vxVideoCapture::WriteFrames(const std::stop_token& stop)
             m_stream->RepeatVideoFrame();
         if (count == 0)
             start = m_clock->Now();
-        m_clock->WaitUntil(GetDueTime(start, ++count), stop);
+        ++count;
+        CatchUp(start, count);
+        m_clock->WaitUntil(GetDueTime(start, count), stop);
     }
+    CatchUp(start, count);
+}
+
+/// What the encoder has kept waiting: in that time the last frame was to be seen.
+/// @param count of the frames that are written
+void vxVideoCapture::CatchUp(CaptureClock::Time start, std::int64_t& count)
+{
+    const CaptureClock::Time now = m_clock->Now();
+    const std::int64_t most = count + m_stream->GetFrameRate(); // so that new ones get their turn in any case
+    for (; count != 0 && count < most && GetDueTime(start, count + 1) <= now; ++count)
+        m_stream->RepeatVideoFrame();
 }
 
 void vxVideoCapture::RecordSound(const std::stop_token& stop)

@@ -19,7 +19,8 @@ namespace vxVideo
 /// Records what a listener has to give, in threads of its own.
 ///
 /// The film runs by time: a frame is taken and one is written in each period of the stream's frame rate, the last one
-/// again when there is no newer one. So a slow picture leaves no gap, and a slow encoder doesn't hold up the picture.
+/// again when there is no newer one. So a slow picture leaves no gap, and a slow encoder neither holds up the picture
+/// nor makes the film shorter.
 class vxVideoCapture final
 {
 public:
@@ -45,6 +46,7 @@ private:
     void Run(void (vxVideoCapture::*loop)(const std::stop_token&));
     void GrabFrames(const std::stop_token& stop);
     void WriteFrames(const std::stop_token& stop);
+    void CatchUp(CaptureClock::Time start, std::int64_t& count);
     void RecordSound(const std::stop_token& stop);
     void Fail(const vxVideoException& error);
     [[nodiscard]] bool IsOwnThread() const;

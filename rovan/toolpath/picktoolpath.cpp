@@ -36,6 +36,22 @@ VertexRun GetPart(const Graphic& graphic, const ToolpathRange& range, std::size_
     return {operation == range.begin.operation ? std::min(range.begin.point, end) : 0, end};
 }
 
+/// Calls with each point of a part and, in between, with those that the tool passes: each with the point of the
+/// toolpath to which it leads, and its place.
+template <class Visit>
+void ForEachPoint(const Graphic& graphic, const std::vector<rovan::PassedPoints>& ways, std::size_t operation,
+                  const VertexRun& part, const Visit& visit)
+{
+    const std::vector<PickPoint>& points = GetPoints(graphic, operation);
+    const rovan::PassedPoints passed = operation < ways.size() ? ways[operation] : rovan::PassedPoints();
+    for (std::size_t point = part.begin, next = rovan::CountPassedBefore(passed, point); point < part.end; ++point)
+    {
+        for (; passed && next < passed->size() && (*passed)[next].next == point; ++next)
+            visit(point, (*passed)[next].place);
+        visit(point, points[point]);
+    }
+}
+
 template <class Visit>
 void ForEachPart(const Graphic& graphic, const ToolpathRange& range, const Visit& visit)
 {
@@ -49,7 +65,8 @@ void ForEachPart(const Graphic& graphic, const ToolpathRange& range, const Visit
 } // namespace
 
 std::vector<misc::vxAutoPointer<cadcam::vx3dPolyLine<float>>>
-GetPickedLines(const Graphic& graphic, const ToolpathRange& range, const vxToolpathGraphicIniParams& settings)
+GetPickedLines(const Graphic& graphic, const std::vector<rovan::PassedPoints>& ways, const ToolpathRange& range,
+               const vxToolpathGraphicIniParams& settings)
 {
     std::vector<misc::vxAutoPointer<cadcam::vx3dPolyLine<float>>> lines;
     const ShownMoves moves{.leads = settings.IsLeadEnabled(), .links = settings.IsLinkEnabled()};
@@ -57,21 +74,27 @@ GetPickedLines(const Graphic& graphic, const ToolpathRange& range, const vxToolp
                 range,
                 [&](std::size_t operation, const VertexRun& part)
                 {
-                    const std::vector<PickPoint>& points = GetPoints(graphic, operation);
                     for (const VertexRun& run : FindLines(graphic.GetOperationByIndex(operation), moves))
                     {
                         const std::size_t begin = std::max(run.begin, part.begin);
                         const std::size_t end = std::min(run.end, part.end);
-                        if (begin + 1 < end)
-                            lines.push_back(misc::MakeAutoPointer<cadcam::vx3dPolyLine<float>>(
-                                std::vector<PickPoint>(points.begin() + static_cast<std::ptrdiff_t>(begin),
-                                                       points.begin() + static_cast<std::ptrdiff_t>(end))));
+                        if (begin + 1 >= end)
+                            continue;
+                        std::vector<PickPoint> places;
+                        places.reserve(end - begin);
+                        ForEachPoint(graphic,
+                                     ways,
+                                     operation,
+                                     {begin, end},
+                                     [&](std::size_t, const PickPoint& place) { places.push_back(place); });
+                        lines.push_back(misc::MakeAutoPointer<cadcam::vx3dPolyLine<float>>(std::move(places)));
                     }
                 });
     return lines;
 }
 
-std::optional<ToolpathPlace> FindPickedPoint(const Graphic& graphic, const ToolpathRange& range, const PickedLine& line)
+std::optional<ToolpathPlace> FindPickedPoint(const Graphic& graphic, const std::vector<rovan::PassedPoints>& ways,
+                                             const ToolpathRange& range, const PickedLine& line)
 {
     std::optional<ToolpathPlace> best;
     float leastDifference = Nowhere;
@@ -100,12 +123,10 @@ std::optional<ToolpathPlace> FindPickedPoint(const Graphic& graphic, const Toolp
                 range,
                 [&](std::size_t operation, const VertexRun& part)
                 {
-                    const std::vector<PickPoint>& points = GetPoints(graphic, operation);
-                    for (std::size_t point = part.begin; point < part.end; ++point)
+                    const auto see = [&](std::size_t point, const PickPoint& place)
                     {
-                        const Seen seen{{operation, point},
-                                        GetDifference(points[point], line.start),
-                                        GetDifference(points[point], line.end)};
+                        const Seen seen{
+                            {operation, point}, GetDifference(place, line.start), GetDifference(place, line.end)};
                         if (last)
                         {
                             judgeLast(seen.atEnd);
@@ -114,11 +135,14 @@ std::optional<ToolpathPlace> FindPickedPoint(const Graphic& graphic, const Toolp
                         else
                             first = seen;
                         last = seen;
-                    }
+                    };
+                    ForEachPoint(graphic, ways, operation, part, see);
                 });
     if (!last)
         return {};
     judgeLast(Nowhere);
+    if (!best && !ways.empty()) // hosts may know the points alone
+        return FindPickedPoint(graphic, {}, range, line);
     if (!best)
         for (const Seen& outermost : {*first, *last})
             offer(outermost.place, outermost.atStart, 0);

@@ -224,7 +224,10 @@ void vxToolpathCoreManager::RecordAll()
         toolpath.recording = std::move(recorded.recordings[index]);
         toolpath.graphic = MakeToolpathGraphic(toolpath.recording);
         toolpath.marks.ShowIn(*toolpath.graphic);
-        toolpath.drawChain->SetGraphic(toolpath.graphic, isWithinMove);
+        vxTpDrawChain::Ways ways;
+        std::ranges::transform(
+            toolpath.recording.operations, std::back_inserter(ways), &RecordedOperation::passedPoints);
+        toolpath.drawChain->SetGraphic(toolpath.graphic, isWithinMove, std::move(ways));
     }
     if (std::ranges::none_of(m_toolpaths, [](const JobToolpath& each) { return each.recording.isUsable; }))
         m_settings.SetToolpathPosition(ToolpathPosition::ToolTip); // no tool has a centre

@@ -72,6 +72,8 @@ public:
     {
         if (isFailing)
             throw vxVideo::vxVideoException(7, u"disk full");
+        if (slowClock)
+            slowClock->WaitUntil(slowClock->Now() + 150ms, end.get_token());
         frames.push_back(std::to_integer<int>(*frame));
     }
     void RepeatVideoFrame() override
@@ -92,6 +94,8 @@ public:
     int samples = 0;
     int closings = 0;
     std::atomic<bool> isFailing = false;
+    std::shared_ptr<TestClock> slowClock; ///< by which a new frame takes long, until the end
+    std::stop_source end;
 
 private:
     bool m_isOpen = false;
@@ -150,6 +154,23 @@ TEST(vxVideoCaptureTest, WritesAFrameForEachPeriodOfTime)
     EXPECT_NEAR(stream->samples, 1000, 20);
     EXPECT_EQ(stream->closings, 1);
     EXPECT_NO_THROW(capture.Stop());
+}
+
+TEST(vxVideoCaptureTest, KeepsPaceWithASlowEncoder)
+{
+    const auto stream = misc::MakeAutoPointer<TestStream>();
+    const auto clock = std::make_shared<TestClock>(2);
+    stream->slowClock = clock;
+    TestListener listener;
+    vxVideoCapture capture(stream, clock);
+    capture.Start({}, vxVideoStream::Video, &listener);
+    clock->GoOn(2s);
+    clock->GoOn(10ms);
+    stream->end.request_stop();
+    capture.Stop();
+    EXPECT_NEAR(static_cast<double>(stream->frames.size()), 50, 5);
+    for (std::size_t i = 0; i < stream->frames.size(); ++i)
+        EXPECT_NEAR(stream->frames[i], static_cast<double>(i), 5) << "not what was to be seen then";
 }
 
 TEST(vxVideoCaptureTest, EndsWithWhateverFails)

@@ -6,7 +6,7 @@
 #include <tests/support/FullDisk.h>
 #include <tests/support/TemporaryFolder.h>
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include <functional>
 #include <memory>
@@ -66,6 +66,8 @@ struct Film
                     static_cast<double>(frame->best_effort_timestamp) * av_q2d(stream.time_base) + 1 / rate;
                 upperRed = frame->data[2][10 * frame->linesize[2] + 10]; // Cr
                 lowerRed = frame->data[2][(height / 2 - 10) * frame->linesize[2] + 10];
+                brightness.push_back(frame->data[0][height / 2 * frame->linesize[0] + width / 2]);
+                isWhole = isWhole && frame->decode_error_flags == 0;
             }
         }
         av_frame_free(&frame);
@@ -83,6 +85,8 @@ struct Film
     bool hasSound = false;
     int upperRed = 0; ///< in the last picture, above 128 for red, below it for its opposite
     int lowerRed = 0;
+    std::vector<int> brightness; ///< in the middle of each picture
+    bool isWhole = true;
 };
 
 /// Red above, cyan below, the lowest row first.
@@ -182,6 +186,45 @@ TEST_F(vxVideoStreamTest, WritesFilmsThatPlayersTake)
         EXPECT_GT(isRedAbove ? film.upperRed : film.lowerRed, 190);
         EXPECT_LT(isRedAbove ? film.lowerRed : film.upperRed, 70);
     }
+}
+
+/// Grey with a bright stripe that wanders, so that pictures differ in several ways.
+std::vector<std::byte> MakeGreyFrame(const vxVideoStream& stream, std::size_t number)
+{
+    std::vector<std::byte> frame(stream.GetFrameBytes(), std::byte(50 + 13 * number % 150));
+    const std::size_t rowBytes = frame.size() / 240;
+    std::fill_n(frame.begin() + static_cast<std::ptrdiff_t>(number * 7 % 100 * rowBytes), 8 * rowBytes, std::byte{255});
+    return frame;
+}
+
+TEST_F(vxVideoStreamTest, ShowsEachPictureForItsTime)
+{
+    const std::vector<int> times = {1, 1, 1, 40, 2, 1, 700, 1, 1, 3, 20, 17, 16, 15, 250, 249, 251, 1, 1, 1, 30};
+    const auto stream = vxMediaFoundationVideoStream::Create();
+    stream->SetInputSize({320, 240});
+    stream->SetOutputSize({320, 240});
+    stream->SetVideoBitRate(8'000'000); // enough for each picture to be right at once
+    stream->Open(GetName("film.mp4"), Tracks::Video);
+    std::vector<int> expected;
+    for (std::size_t number = 0; number < 10 * times.size(); ++number)
+    {
+        const int time = times[number % times.size()];
+        const std::vector<std::byte> frame = MakeGreyFrame(*stream, number);
+        stream->WriteVideoFrame(frame.data());
+        for (int again = 1; again < time; ++again)
+            stream->RepeatVideoFrame();
+        const double grey = std::to_integer<int>(frame[frame.size() / 2]);
+        expected.insert(expected.end(), static_cast<std::size_t>(time), static_cast<int>(16 + grey * 219 / 255));
+    }
+    stream->Close();
+
+    const Film film(folder.Path() / "film.mp4");
+    EXPECT_TRUE(film.isWhole);
+    EXPECT_DOUBLE_EQ(film.rate, 30);
+    EXPECT_THAT(
+        film.brightness,
+        testing::Pointwise(testing::Truly([](const auto& pair) { return std::abs(get<0>(pair) - get<1>(pair)) <= 3; }),
+                           expected));
 }
 
 TEST_F(vxVideoStreamTest, RefusesWhatNoFilmCanHave)

@@ -106,4 +106,15 @@ std::uint64_t BlockStores::GetMaterial(std::uint32_t place) const noexcept
         m_stores, place % KindCount, [&](const auto& store) { return store.Get(place / KindCount).GetMaterial(); });
 }
 
+template class SlabPool<SmallBlock>;
+template class SlabPool<MediumBlock>;
+template class SlabPool<LargeBlock>;
+template class SlabPool<FullBlock>;
+template class SlabPool<WholeBlock>;
+template class BlockStore<SmallBlock>;
+template class BlockStore<MediumBlock>;
+template class BlockStore<LargeBlock>;
+template class BlockStore<FullBlock>;
+template class BlockStore<WholeBlock>;
+
 }

@@ -58,8 +58,13 @@ private:
     std::vector<std::uint32_t> m_free;
 };
 
+/// One for each way to store a block, from the smallest on.
+template <template <class> class Store>
+using ForEachKind =
+    std::tuple<Store<SmallBlock>, Store<MediumBlock>, Store<LargeBlock>, Store<FullBlock>, Store<WholeBlock>>;
+
 /// What all tiles of a stock share.
-using BlockPool = std::tuple<SlabPool<SmallBlock>, SlabPool<MediumBlock>, SlabPool<LargeBlock>, SlabPool<WholeBlock>>;
+using BlockPool = ForEachKind<SlabPool>;
 
 /// All blocks of one tile, each in the least room that holds it.
 class BlockStores
@@ -67,7 +72,7 @@ class BlockStores
 public:
     /// @param pool must outlive this
     explicit BlockStores(BlockPool& pool)
-        : m_stores(std::get<0>(pool), std::get<1>(pool), std::get<2>(pool), std::get<3>(pool))
+        : m_stores(std::apply([](auto&... pools) { return ForEachKind<BlockStore>(pools...); }, pool))
     {
     }
 
@@ -83,8 +88,7 @@ public:
 private:
     static constexpr std::uint32_t KindCount = std::tuple_size_v<BlockPool>;
 
-    std::tuple<BlockStore<SmallBlock>, BlockStore<MediumBlock>, BlockStore<LargeBlock>, BlockStore<WholeBlock>>
-        m_stores;
+    ForEachKind<BlockStore> m_stores;
 };
 
 }

@@ -8,11 +8,11 @@ namespace verifier
 namespace
 {
 
-/// So few different sizes that what is given back soon fits again, and no more than a quarter too large.
+/// So few different sizes that what is given back soon fits again, and no more than an eighth too large.
 std::size_t RoundUp(std::size_t size) noexcept
 {
     constexpr std::size_t least = 256;
-    const std::size_t step = std::bit_ceil(std::max(size, least)) / 8;
+    const std::size_t step = std::bit_ceil(std::max(size, least)) / 16;
     return (size + step - 1) / step * step;
 }
 

@@ -48,6 +48,7 @@ BlockContent::BlockContent(const Block& block, float band) noexcept
         }
         places[count++] = static_cast<std::uint8_t>(place);
     }
+    places[count] = 0;
     isPlain = true;
 }
 
@@ -57,7 +58,8 @@ void PackedBlock<Vertices, Causes>::Pack(const Block& block, const BlockContent&
     m_material = content.material;
     m_near = content.near;
     std::copy_n(content.causes.begin(), content.causeCount, m_causes.begin());
-    std::copy_n(content.places.begin(), content.nearCount, m_places.begin());
+    for (std::size_t i = 0; 2 * i < content.nearCount; ++i)
+        m_places[i] = static_cast<std::uint8_t>(content.places[2 * i] | content.places[2 * i + 1] << 4);
     auto depth = m_depths.begin();
     for (std::uint64_t left = m_near; left != 0; left &= left - 1)
         *depth++ = block.depths[static_cast<std::size_t>(std::countr_zero(left))];
@@ -83,12 +85,14 @@ void PackedBlock<Vertices, Causes>::Unpack(float band, Block& block) const noexc
     {
         const auto vertex = static_cast<std::size_t>(std::countr_zero(left));
         block.depths[vertex] = m_depths[count];
-        block.causes[vertex] = m_causes[m_places[count++]];
+        block.causes[vertex] = m_causes[m_places[count / 2] >> count % 2 * 4 & 15];
+        ++count;
     }
 }
 
 template class PackedBlock<16, 6>;
 template class PackedBlock<32, 8>;
-template class PackedBlock<48, BlockContent::MostCauses>;
+template class PackedBlock<48, 8>;
+template class PackedBlock<Block::VertexCount, BlockContent::MostCauses>;
 
 }

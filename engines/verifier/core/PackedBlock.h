@@ -21,7 +21,8 @@ struct BlockContent
     bool isPlain = false; ///< neither has it too many causes, nor other depths where there is none
 
     std::array<std::uint32_t, MostCauses> causes;
-    std::array<std::uint8_t, Block::VertexCount> places; ///< in this list, for one vertex with a cause after the other
+    std::array<std::uint8_t, Block::VertexCount + 1>
+        places; ///< in this list, for one vertex with a cause after the other; then a 0
 };
 
 /// A block with so many vertices near a surface at most, and so many causes.
@@ -44,7 +45,7 @@ private:
     std::uint64_t m_near;
     std::array<float, Vertices> m_depths;
     std::array<std::uint32_t, Causes> m_causes;
-    std::array<std::uint8_t, Vertices> m_places;
+    std::array<std::uint8_t, Vertices / 2> m_places; ///< of the causes of two vertices
 };
 
 /// Any other.
@@ -67,6 +68,7 @@ private:
 
 using SmallBlock = PackedBlock<16, 6>;
 using MediumBlock = PackedBlock<32, 8>;
-using LargeBlock = PackedBlock<48, BlockContent::MostCauses>;
+using LargeBlock = PackedBlock<48, 8>;
+using FullBlock = PackedBlock<Block::VertexCount, BlockContent::MostCauses>;
 
 }

@@ -144,11 +144,13 @@ cadcam::vxTMesh<float> SurfaceMesher::MakeMesh(measures::vxMeasurable::Units uni
         for (const SurfaceCell& cell : surface.cells)
             quadCount += CountFirstCrossings(cell.material);
     }
-    std::vector<MeshPoint> points = JoinInParallel<MeshPoint>(pointParts, m_stock.GetThreadCount());
+    const cadcam::MeshList<MeshPoint> pointList(JoinInParallel<MeshPoint>(pointParts, m_stock.GetThreadCount()));
+    m_surfaces.UsePoints(pointList); // once they are enough, be there millions of them
+    const std::vector<MeshPoint>& points = pointList.Read();
 
     std::vector<Triangle> triangles;
     platform::ReserveInLargePages(triangles, 2 * quadCount); // fewer where the surface is flat
-    constexpr std::size_t atATime = 128;                     // so that lists of corners take the same memory again
+    constexpr std::size_t atATime = 64;                      // so that lists of corners take the same memory again
     std::vector<std::vector<Corners>> parts(std::min(atATime, tiles.size()));
     for (std::size_t first = 0; first < tiles.size(); first += atATime)
     {
@@ -164,7 +166,9 @@ cadcam::vxTMesh<float> SurfaceMesher::MakeMesh(measures::vxMeasurable::Units uni
         ForEachInParallel(count, m_stock.GetThreadCount(), makeFinder);
         AppendTriangles(triangles, std::span(parts).first(count), points, m_stock.GetThreadCount());
     }
-    return {std::move(points), std::move(triangles), units};
+    cadcam::vxTMesh<float> mesh(units);
+    mesh.SetPointsAndTriangles(pointList, cadcam::MeshList<Triangle>(std::move(triangles)));
+    return mesh;
 }
 
 /// Two triangles for each crossed edge that begins at a vertex of the tile, unless they have no area.

@@ -8,7 +8,7 @@ namespace verifier
 Tile::Tile(const StockShape& shape, const Index& place, Region region, BlockPool& pool)
     : m_shape(shape), m_place(place), m_blocks(pool)
 {
-    const auto getState = [](Region part)
+    const auto getState = [](Region part) -> std::uint16_t
     {
         return part == Region::Air ? Air : part == Region::Material ? Material : Uncut;
     };
@@ -69,7 +69,7 @@ void Tile::Write(const Index& block, float band, const Block& changed)
 void Tile::SetPlace(std::size_t block, std::uint32_t place) noexcept
 {
     m_airCount += std::size_t{place == Air} - std::size_t{m_places[block] == Air};
-    m_places[block] = place;
+    m_places[block] = static_cast<std::uint16_t>(place); // no store has more blocks than the tile
 }
 
 void Tile::CopyTo(Tile& copy, float band, const std::function<void(Block&)>& change) const

@@ -70,7 +70,7 @@ private:
 
     const StockShape& m_shape;
     Index m_place;
-    std::array<std::uint32_t, BlockCount> m_places;
+    std::array<std::uint16_t, BlockCount> m_places;
     std::size_t m_airCount;
     BlockStores m_blocks;
 };

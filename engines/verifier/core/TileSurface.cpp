@@ -258,6 +258,7 @@ private:
         m_known.Clear();
         m_vertices.clear();
         m_surface.cells.clear();
+        m_surface.crossings.clear();
         m_surface.lines.clear();
         m_surface.vertices.clear();
         m_surface.points.clear();
@@ -283,20 +284,26 @@ private:
     /// Of a flat surface.
     void DropInside()
     {
-        std::size_t keptLooks = 0;
-        std::size_t look = 0;
+        std::size_t kept = 0; // crossings
+        std::size_t crossing = 0;
         const auto isInside = [&](const SurfaceCell& cell)
         {
             const bool isKept = IsOnLowerSide(cell.number);
-            const std::size_t count = IsForPicture() ? CountFirstCrossings(cell.material) : 0;
-            for (std::size_t i = 0; i < count; ++i, ++look)
-                if (isKept)
-                    m_surface.looks[keptLooks++] = m_surface.looks[look];
+            for (std::size_t i = CountFirstCrossings(cell.material); i > 0; --i, ++crossing)
+            {
+                if (!isKept)
+                    continue;
+                m_surface.crossings[kept] = m_surface.crossings[crossing];
+                if (IsForPicture())
+                    m_surface.looks[kept] = m_surface.looks[crossing];
+                ++kept;
+            }
             return !isKept;
         };
         m_surface.cells.erase(std::remove_if(m_surface.cells.begin(), m_surface.cells.end(), isInside),
                               m_surface.cells.end());
-        m_surface.looks.resize(keptLooks);
+        m_surface.crossings.resize(kept);
+        m_surface.looks.resize(IsForPicture() ? kept : 0);
         m_surface.lines.clear();
     }
 
@@ -369,7 +376,7 @@ private:
                 const double next = height + cell * plane.GetNormal().*cadcam::Axes<Vector>[axis];
                 entry.material |= static_cast<std::uint8_t>((next < 0) << (1U << axis));
                 if ((next < 0) != (height < 0))
-                    entry.crossings[axis] = static_cast<std::uint8_t>(255 * height / (height - next));
+                    surface.crossings.push_back(static_cast<std::uint8_t>(255 * height / (height - next)));
             }
             if (entry.material == 0 || entry.material == 0b10111)
                 return;
@@ -397,14 +404,18 @@ private:
         for (std::size_t z = 0; z < CellsAcross; ++z)
             for (std::size_t y = 0; y < CellsAcross; ++y)
             {
-                m_surface.lines.push_back(static_cast<std::uint16_t>(m_surface.cells.size()));
+                const std::size_t first = m_surface.cells.size();
                 AddLine(static_cast<int>(y),
                         static_cast<int>(z),
                         {m_surroundings.GetLine(y, z),
                          m_surroundings.GetLine(y + 1, z),
                          m_surroundings.GetLine(y, z + 1),
                          m_surroundings.GetLine(y + 1, z + 1)});
+                if (!m_surface.cells.empty())
+                    m_surface.lines.push_back(static_cast<std::uint16_t>(first));
             }
+        while (!m_surface.lines.empty() && m_surface.lines.back() == m_surface.cells.size())
+            m_surface.lines.pop_back();
         m_surface.lines.push_back(static_cast<std::uint16_t>(m_surface.cells.size()));
     }
 
@@ -432,7 +443,6 @@ private:
     {
         if (m_style.isFromDepths && AddSmoothCell(cell, material))
             return;
-        SurfaceCell entry(GetCellNumber(cell), material);
         const CellLoops& loops = GetCellLoops(material);
         std::array<std::size_t, 4> counts{};
         for (unsigned left = loops.crossedEdges; left != 0; left &= left - 1)
@@ -447,7 +457,7 @@ private:
                     m_surface.looks.push_back({cadcam::vxTPoint3d<float>(crossing.normal), crossing.cause});
                 const auto coordinate = cadcam::Axes<Vector>[edge / 4];
                 const double part = (crossing.place - GetPlace(cell)).*coordinate / m_lattice.GetCell();
-                entry.crossings[edge / 4] = static_cast<std::uint8_t>(std::clamp(part * 255, 0.0, 255.0));
+                m_surface.crossings.push_back(static_cast<std::uint8_t>(std::clamp(part * 255, 0.0, 255.0)));
             }
         }
         const double half = m_lattice.GetCell() / 2;
@@ -459,7 +469,7 @@ private:
             if (IsForPicture())
                 SetLook(m_vertices.back(), crossings);
         }
-        m_surface.cells.push_back(entry);
+        m_surface.cells.emplace_back(GetCellNumber(cell), material);
     }
 
     /// @returns false for one in which an edge passes, or in which labels meet
@@ -478,7 +488,6 @@ private:
         if (!label)
             return false;
 
-        SurfaceCell entry(GetCellNumber(cell), material);
         const auto getCause = [&](std::size_t first, std::size_t next)
         {
             const std::size_t inMaterial = depths[first] > 0 ? first : next;
@@ -489,13 +498,13 @@ private:
             const std::size_t next = std::size_t{1} << axis;
             if ((depths[0] > 0) == (depths[next] > 0))
                 continue;
-            entry.crossings[axis] = static_cast<std::uint8_t>(255 * depths[0] / (depths[0] - depths[next]));
+            m_surface.crossings.push_back(static_cast<std::uint8_t>(255 * depths[0] / (depths[0] - depths[next])));
             m_surface.looks.push_back({fit->normal, getCause(0, next)});
         }
         const Vector place = GetPlace(cell) + m_lattice.GetCell() * Vector(fit->place);
         const auto cause = std::ranges::find_if(causes, [](std::uint32_t one) { return one != NoCause; });
         m_vertices.push_back({{place, Vector(fit->normal), false, true}, *cause, cell, *label});
-        m_surface.cells.push_back(entry);
+        m_surface.cells.emplace_back(GetCellNumber(cell), material);
         return true;
     }
 
@@ -710,19 +719,22 @@ private:
     GrowingSurface m_surface;
 };
 
-TileSurface::TileSurface(const GrowingSurface& surface, ListStore& store)
+TileSurface::TileSurface(const GrowingSurface& surface, ListStore& store, ListStore& pointStore)
 {
     const auto getRoom = [](const auto&... lists)
     { return (ListStore::GetRoom(lists.size() * sizeof(lists.front())) + ...); };
-    const auto& [cells, lines, vertices, points, normals, looks] = surface;
-    m_memory = store.Take(getRoom(cells, lines, vertices, points, normals, looks));
+    const auto& [cells, crossings, lines, vertices, points, normals, looks] = surface;
+    m_memory = store.Take(getRoom(cells, crossings, lines, vertices, normals, looks));
     std::byte* room = m_memory.get();
     this->cells = ListStore::Place(cells, room);
+    this->crossings = ListStore::Place(crossings, room);
     this->lines = ListStore::Place(lines, room);
     this->vertices = ListStore::Place(vertices, room);
-    this->points = ListStore::Place(points, room);
     this->normals = ListStore::Place(normals, room);
     this->looks = ListStore::Place(looks, room);
+    m_pointMemory = pointStore.Take(getRoom(points));
+    room = m_pointMemory.get();
+    this->points = ListStore::Place(points, room);
 }
 
 bool MayHaveSurface(const Field& field, const Index& tile)

@@ -12,22 +12,21 @@ namespace verifier
 /// A cell of the lattice through which the surface passes. A tile has those that begin at its vertices.
 ///
 /// A mesh needs millions of them, so they are as small as can be.
-struct SurfaceCell
+struct [[gnu::packed]] SurfaceCell
 {
     static constexpr std::uint32_t MostNumbers = std::uint32_t{1} << 15;
     static constexpr std::uint32_t MostVertices = std::uint32_t{1} << 17; ///< of a tile: a cell has four at most
 
-    std::uint32_t number : 15;                  ///< x + 32 y + 1024 z of the first corner within the tile
-    std::uint32_t vertex : 17;                  ///< its point; of a cell with several, the first place in their list
-    std::uint8_t material = 0;                  ///< a bit for each corner that lies in it, as for GetCellLoops
-    std::array<std::uint8_t, 3> crossings = {}; ///< where the three edges at its first corner are crossed, in 1/255
+    std::uint32_t number : 15; ///< x + 32 y + 1024 z of the first corner within the tile
+    std::uint32_t vertex : 17; ///< its point; of a cell with several, the first place in their list
+    std::uint8_t material = 0; ///< a bit for each corner that lies in it, as for GetCellLoops
 
     SurfaceCell(std::size_t cell, std::uint8_t corners) noexcept
         : number(cell % MostNumbers), vertex(0), material(corners)
     {
     }
 };
-static_assert(sizeof(SurfaceCell) == 8);
+static_assert(sizeof(SurfaceCell) == 5);
 
 /// How a surface is to be made.
 struct SurfaceStyle
@@ -73,14 +72,16 @@ struct SurfaceLists
     static constexpr std::size_t LineCount = std::size_t{Lattice::TileSize} * Lattice::TileSize;
 
     List<SurfaceCell> cells;      ///< in ascending order
-    List<std::uint16_t> lines;    ///< the first cell of each line along x, and the end
+    List<std::uint8_t> crossings; ///< where the edges at their first corners are crossed, in 1/255, by cell and axis
+    List<std::uint16_t>
+        lines; ///< the first cell of each line along x, between those of the first and the last cell; and the end
     List<std::uint32_t> vertices; ///< the point for each loop of the cells with several
     List<cadcam::vxTPoint3d<float>> points;
 
     // Only for pictures
 
     List<cadcam::vxTPoint3d<float>> normals; ///< for each point; none where an edge passes
-    List<EdgeLook> looks;                    ///< of the crossings at first corners, in the order of the cells and axes
+    List<EdgeLook> looks;                    ///< of these crossings
 
     [[nodiscard]] bool IsFlat() const noexcept { return points.size() == 1; }
 };
@@ -96,11 +97,19 @@ using KeptList = std::span<const T>;
 struct TileSurface : SurfaceLists<KeptList>
 {
     TileSurface() = default;
-    /// @param store must outlive this
-    TileSurface(const GrowingSurface& surface, ListStore& store);
+    /// @param store must outlive this, as the other one
+    TileSurface(const GrowingSurface& surface, ListStore& store, ListStore& pointStore);
+
+    /// Takes the same points from somewhere else, where they stay.
+    void UsePoints(std::span<const cadcam::vxTPoint3d<float>> others) noexcept
+    {
+        points = others;
+        m_pointMemory.reset();
+    }
 
 private:
     ListStore::Memory m_memory;
+    ListStore::Memory m_pointMemory; ///< apart, since a mesh has them, too
 };
 
 /// Whether anything of the surface may lie in cells of the tile.

@@ -52,14 +52,33 @@ void TileSurfaces::Update(std::span<const std::size_t> tiles)
             const Index tile = m_lattice.GetTile(outdated[i]);
             Entry& entry = m_entries[outdated[i]];
             entry.isKnown = false;
-            entry.surface = {};
+            entry.surface.reset();
             if (MayHaveSurface(m_stock.GetField(), tile))
-                entry.surface = TileSurface(builder.Build(tile), *m_store);
+            {
+                const GrowingSurface& surface = builder.Build(tile);
+                if (!surface.points.empty())
+                    entry.surface = std::make_unique<TileSurface>(surface, *m_store, *m_pointStore);
+            }
             entry.change = m_stock.GetChangeCount();
             entry.isKnown = true;
         };
     };
     ForEachInParallel(outdated.size(), m_stock.GetThreadCount(), makeWorker);
+}
+
+void TileSurfaces::UsePoints(const cadcam::MeshList<Point>& points)
+{
+    std::span<const Point> others = points.Read();
+    for (Entry& entry : m_entries)
+    {
+        if (!entry.surface)
+            continue;
+        const std::size_t count = entry.surface->points.size();
+        entry.surface->UsePoints(others.first(count));
+        others = others.subspan(count);
+    }
+    m_points = points;
+    m_pointStore = std::make_unique<ListStore>(); // for those to come; the old one's memory goes back to the system
 }
 
 /// Of the cell that begins so many steps before the edge along the next two axes.
@@ -79,14 +98,18 @@ TileSurfaces::PointPlace TileSurfaces::FindPointBeside(std::uint32_t entry, cons
         cell[across] += Lattice::TileSize;
         entry -= static_cast<std::uint32_t>(strides[across]);
     }
-    const TileSurface& surface = m_entries[entry].surface;
+    const TileSurface& surface = Get(entry);
     if (surface.IsFlat())
         return {entry, 0};
     const std::span<const SurfaceCell> cells = surface.cells;
-    const auto line = static_cast<std::size_t>(cell[1] + Lattice::TileSize * cell[2]);
-    const auto number = line * Lattice::TileSize + static_cast<std::size_t>(cell[0]);
-    const std::size_t first = cells.empty() ? 0 : surface.lines[line];
-    const std::size_t end = cells.empty() ? 0 : surface.lines[line + 1];
+    if (cells.empty())
+        ThrowTorn();
+    const auto number = static_cast<std::size_t>((cell[2] * Lattice::TileSize + cell[1]) * Lattice::TileSize + cell[0]);
+    const std::size_t line = number / Lattice::TileSize - cells.front().number / Lattice::TileSize;
+    if (line >= surface.lines.size() - 1)
+        ThrowTorn();
+    const std::size_t first = surface.lines[line];
+    const std::size_t end = surface.lines[line + 1];
     if (first == end || number < cells[first].number)
         ThrowTorn();
     std::size_t found = std::min(first + number - cells[first].number, end - 1); // as it is where none is left out
@@ -100,7 +123,7 @@ TileSurfaces::PointPlace TileSurfaces::FindPointBeside(std::uint32_t entry, cons
 /// Of the sheet that crosses the edge.
 TileSurfaces::PointPlace TileSurfaces::FindPoint(std::uint32_t entry, const SurfaceCell& cell, std::size_t edge) const
 {
-    const TileSurface& surface = m_entries[entry].surface;
+    const TileSurface& surface = Get(entry);
     if (surface.IsFlat())
         return {entry, 0};
     const CellLoops& loops = GetCellLoops(cell.material);

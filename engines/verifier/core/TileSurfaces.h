@@ -3,6 +3,8 @@
 #include <engines/verifier/core/TileSurface.h>
 #include <engines/verifier/core/cellloops.h>
 
+#include <cadcam/mesh/MeshList.h>
+
 #include <algorithm>
 
 namespace verifier
@@ -28,7 +30,17 @@ public:
     /// The style is another one there.
     void Forget(std::size_t tile) noexcept { m_entries[tile].isKnown = false; }
 
-    [[nodiscard]] const TileSurface& Get(std::size_t tile) const noexcept { return m_entries[tile].surface; }
+    [[nodiscard]] const TileSurface& Get(std::size_t tile) const noexcept
+    {
+        const auto& surface = m_entries[tile].surface;
+        return surface ? *surface : m_none;
+    }
+
+    using Point = cadcam::vxTPoint3d<float>;
+
+    /// Has the points of all surfaces in this list from now on.
+    /// @param points the same ones, of one tile after the other
+    void UsePoints(const cadcam::MeshList<Point>& points);
 
     /// A point of a surface, by its tile and its place there.
     struct PointPlace
@@ -39,9 +51,9 @@ public:
         bool operator==(const PointPlace&) const = default;
     };
 
-    [[nodiscard]] const cadcam::vxTPoint3d<float>& GetPoint(const PointPlace& place) const noexcept
+    [[nodiscard]] const Point& GetPoint(const PointPlace& place) const noexcept
     {
-        return m_entries[place.tile].surface.points[place.point];
+        return Get(place.tile).points[place.point];
     }
 
     struct Quad
@@ -59,8 +71,8 @@ public:
 private:
     struct Entry
     {
-        TileSurface surface;
-        std::uint32_t change = 0; ///< up to which it is right
+        std::unique_ptr<TileSurface> surface; ///< null for none, as most have it
+        std::uint32_t change = 0;             ///< up to which it is right
         bool isKnown = false;
     };
 
@@ -72,7 +84,10 @@ private:
     const Lattice& m_lattice;
     SurfaceStyle m_style;
     std::unique_ptr<ListStore> m_store = std::make_unique<ListStore>(); ///< of the surfaces
-    std::vector<Entry> m_entries;                                       ///< one for each tile
+    std::unique_ptr<ListStore> m_pointStore = std::make_unique<ListStore>();
+    cadcam::MeshList<Point> m_points; ///< of the last mesh, which most surfaces name
+    std::vector<Entry> m_entries;     ///< one for each tile
+    TileSurface m_none;
 };
 
 /// @param corners of a quad around the crossing
@@ -85,7 +100,8 @@ void TileSurfaces::ForEachQuad(std::size_t number, const auto& function) const
     constexpr int size = Lattice::TileSize;
     const Index tile = m_lattice.GetTile(number);
     std::size_t look = 0;
-    for (const SurfaceCell& cell : m_entries[number].surface.cells)
+    const TileSurface& surface = Get(number);
+    for (const SurfaceCell& cell : surface.cells)
         for (std::size_t axis = 0; axis < 3; ++axis)
         {
             const bool isMaterial = (cell.material & 1) != 0;
@@ -101,7 +117,7 @@ void TileSurfaces::ForEachQuad(std::size_t number, const auto& function) const
             }
             quad.crossing = m_lattice.GetPlace(
                 {tile[0] * size + corner[0], tile[1] * size + corner[1], tile[2] * size + corner[2]});
-            quad.crossing.*cadcam::Axes<Vector>[axis] += cell.crossings[axis] / 255.0 * m_lattice.GetCell();
+            quad.crossing.*cadcam::Axes<Vector>[axis] += surface.crossings[quad.look] / 255.0 * m_lattice.GetCell();
             const auto entry = static_cast<std::uint32_t>(number);
             const auto findBeside = [&](int u, int v) { return FindPointBeside(entry, tile, corner, axis, {u, v}); };
             // Counter-clockwise for who looks against the axis.

@@ -11,6 +11,7 @@
 
 #include <cmath>
 #include <numbers>
+#include <utility>
 
 namespace post
 {
@@ -96,22 +97,31 @@ Point FindAxis(const cadcam::vxCNCMove& first, const cadcam::vxCNCMove& second, 
     return side < 0 ? -axis : axis;
 }
 
-/// Through how much of it the moves go when it turns about this axis.
-double GetSweep(const cadcam::vxTPSectionFit::Moves& moves, const Point& centre, const Point& axis)
+/// How far the moves go from the start of the arc when it turns about this axis.
+double GetSweep(const cadcam::vxTPHelixFit& arc, const Point& centre, const Point& axis)
 {
     double sweep = 0;
-    for (std::size_t index = 1; index < moves.size(); ++index)
-        sweep += GetAngleOnArc(moves[index - 1]->GetPosition(), moves[index]->GetPosition(), centre, axis);
+    Point previous = arc.GetStartMove().GetPosition();
+    for (const auto& move : arc.GetMoves())
+        sweep += GetAngleOnArc(std::exchange(previous, move->GetPosition()), move->GetPosition(), centre, axis);
     return sweep;
 }
 
 /// About which the arc turns.
 /// @param shortWay from the first move to the second, which is the long way where moves are few
-Point FindTurn(const cadcam::vxTPHelixFit& arc, const Point& centre, const Point& shortWay)
+Point FindTurn(const cadcam::vxTPHelixFit& arc, const Curve& curve, const Point& shortWay)
 {
+    const auto& moves = arc.GetMoves();
+    const double risePerRadian = arc.GetHelix().GetBase().risePerRadian;
     const double sweep = std::abs(arc.GetHelix().GetBase().sweepAngle);
-    const auto getError = [&](const Point& axis) { return std::abs(GetSweep(arc.GetMoves(), centre, axis) - sweep); };
-    return sweep > std::numbers::pi && getError(-shortWay) < getError(shortWay) ? -shortWay : shortWay;
+    if (sweep <= std::numbers::pi)
+        return shortWay;
+    if (std::abs(risePerRadian) > Rounding)
+        return std::copysign(
+                   1, risePerRadian * Dot(moves.back()->GetPosition() - moves.front()->GetPosition(), curve.axis)) *
+               curve.axis;
+    const auto getError = [&](const Point& axis) { return std::abs(GetSweep(arc, curve.centre, axis) - sweep); };
+    return getError(-shortWay) < getError(shortWay) ? -shortWay : shortWay;
 }
 
 } // namespace
@@ -148,7 +158,7 @@ vxHelixFitInfo DescribeArc(const cadcam::vxTPHelixFit& arc, const ArcPlace& plac
     if (std::abs(std::abs(Dot(toFirst, toSecond)) - 1) <= Rounding)
         toSecond = look(ToPoint(arc.GetHelix().GetPoint(std::copysign(std::numbers::pi / 4, base.sweepAngle))));
 
-    const Point turn = FindTurn(arc, curve.centre, GetNormalized(Cross(toFirst, toSecond)));
+    const Point turn = FindTurn(arc, curve, GetNormalized(Cross(toFirst, toSecond)));
     const Point axis = FindAxis(first, second, curve.axis, turn);
     const bool isCounterClockwise = Dot(axis, turn) > 0;
     return {.direction = isCounterClockwise ? vxHelixFitInfo::CounterClockwise : vxHelixFitInfo::Clockwise,

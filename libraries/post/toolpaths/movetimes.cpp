@@ -143,7 +143,10 @@ void ComputeMoveTimes(PostedSteps& steps, const PoseSolver& solver)
     {
         PostedStep& step = steps[index];
         if (!IsKnown(step.GetFeedRate()))
-            step.SetFeedRate(step.IsRapid() ? dynamics.rapidRate : dynamics.feedRate);
+        {
+            const double usual = step.IsRapid() ? dynamics.rapidRate : dynamics.feedRate;
+            step.SetFeedRate(IsKnown(usual) ? usual : 0);
+        }
         const double rate = GetRate(step, dynamics);
         if (!IsKnown(rate))
         {

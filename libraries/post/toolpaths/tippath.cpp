@@ -1,8 +1,11 @@
 #include <post/toolpaths/tippath.h>
 
 #include <post/kinematics/machinepoints.h>
+#include <post/moves/limits.h>
 #include <post/toolpaths/insertedmoves.h>
 #include <post/toolpaths/insertsteps.h>
+
+#include <cadcam/values/tolerances.h>
 
 #include <misc/numbers/angles.h>
 
@@ -63,6 +66,8 @@ public:
         for (double piece = 1; piece < count; ++piece)
         {
             PostedStep step = MakeStepBetween(from, to, piece / count, *m_solver);
+            if (!IsReached(step))
+                continue;
             AddSteps(last, step, steps, depth + 1);
             steps.push_back(step);
             last = std::move(step);
@@ -71,6 +76,13 @@ public:
     }
 
 private:
+    /// At the end of its travel, a linear axis may reach both steps and nothing between them.
+    [[nodiscard]] bool IsReached(const PostedStep& step) const
+    {
+        return !m_solver->GetParameters().KeepsLinearLimits() ||
+               !ExceedsLinearLimits(step, m_solver->GetMachine(), cadcam::Rounding);
+    }
+
     /// Sorts out in no time what is too near: nearly all steps are.
     [[nodiscard]] bool MayLeavePath(const PostedStep& from, const PostedStep& to) const noexcept
     {

@@ -9,6 +9,7 @@
 
 #include <misc/numbers/angles.h>
 
+#include <algorithm>
 #include <cmath>
 
 namespace
@@ -58,6 +59,25 @@ std::vector<std::size_t> FindShortWayAxes(SteppedSimulation& simulation,
             axes.push_back(*axis);
     }
     return axes;
+}
+
+double GetLargestTurn(SteppedSimulation& simulation, const opCollection::MovePlace& previous,
+                      const opCollection::MovePlace& next)
+{
+    const auto& axes = simulation.GetAxisCache().GetRotaryAxisIndices(
+        *next.operation, *simulation.GetPosition().operation, simulation.GetMachineDefinition());
+    if (axes.empty())
+        return 0;
+    const std::span<const float> start = previous.move->GetAxisValues();
+    const std::span<const float> end = next.move->GetAxisValues();
+    const auto shortWays = FindShortWayAxes(simulation, *next.operation, *next.move, start);
+    double largest = 0;
+    for (const std::size_t axis : axes)
+        if (axis < start.size() && axis < end.size())
+            largest = std::max(largest,
+                               std::abs(std::ranges::count(shortWays, axis) > 0 ? GetShortWay(start[axis], end[axis])
+                                                                                : double(end[axis]) - start[axis]));
+    return largest;
 }
 
 double GetShortWay(double before, double after)

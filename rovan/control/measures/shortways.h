@@ -7,6 +7,7 @@
 class SteppedSimulation;
 namespace opCollection
 {
+struct MovePlace;
 class vxRovanCoreMove;
 class vxRovanCoreOperation;
 }
@@ -18,6 +19,10 @@ class vxRovanCoreOperation;
                                                         const opCollection::vxRovanCoreOperation& operation,
                                                         const opCollection::vxRovanCoreMove& move,
                                                         std::span<const float> before);
+
+/// How far rotary axes turn on the way between two moves of an operation, in degrees: the largest of them.
+[[nodiscard]] double GetLargestTurn(SteppedSimulation& simulation, const opCollection::MovePlace& previous,
+                                    const opCollection::MovePlace& next);
 
 /// From one angle to the other, in degrees; less than 0 where the angle falls.
 [[nodiscard]] double GetShortWay(double before, double after);

@@ -5,6 +5,7 @@
 #include <rovan/messages/warningkinds.h>
 #include <rovan/operations/store/vxRovanOperationAxisCache.h>
 #include <rovan/operations/tooljobs/operationjobs.h>
+#include <rovan/shell/core/Scope.h>
 #include <rovan/verification/stock/postedarcs.h>
 
 #include <cadcam/posted/vxArcAttributeRetriever.h>
@@ -37,6 +38,21 @@ void ToolPoint::ResetRTCPStatus()
     for (const auto& [firstMove, setting] : m_core.programme->rtcpSettings)
         if (setting)
             setting->status.isValid = true;
+}
+
+void ToolPoint::KeepRTCPStatus(const std::function<void()>& walk)
+{
+    std::vector<std::pair<Setting, vxCLIFRTCPCommandStatus>> before;
+    for (const auto& [firstMove, setting] : m_core.programme->rtcpSettings)
+        if (setting)
+            before.emplace_back(setting, setting->status);
+    const Scope restored(
+        [&before](bool /*isFailing*/)
+        {
+            for (const auto& [setting, status] : before)
+                setting->status = status;
+        });
+    walk();
 }
 
 void ToolPoint::WarnOfRefusal() const

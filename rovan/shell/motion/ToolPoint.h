@@ -24,6 +24,8 @@ public:
     [[nodiscard]] Setting GetCurrentRTCPModeSetting() const;
     /// All can be kept, until the simulation finds otherwise.
     void ResetRTCPStatus();
+    /// For ways that are only looked at: calls it, and then forgets what has been found out meanwhile.
+    void KeepRTCPStatus(const std::function<void()>& walk);
 
     /// Tells the handlers when the setting in force can't be kept.
     void WarnOfRefusal() const;

@@ -515,7 +515,7 @@ void Navigation::MakeDetour(const std::function<void()>& walk)
             m_rooms.motion.RestoreAxisValues(axes);
         });
     const auto poses = FullPoses(m_core);
-    walk();
+    m_rooms.toolPoint.KeepRTCPStatus(walk);
 }
 
 void Navigation::GoToStart()

@@ -68,8 +68,8 @@ AllMeasurements MeasureAxisChanges(const ColouringJob& job)
 /// Something that changes in a segment, for each unit of its length.
 float GetRate(const ColouredOperation& operation, std::size_t segment, float change)
 {
-    const std::optional<Direction> way = GetWay(operation, segment);
-    return way ? std::abs(change) / GetLength(*way) : Nothing;
+    const float length = GetLengthOfWay(operation, segment);
+    return length > 0 ? std::abs(change) / length : Nothing;
 }
 
 template <std::size_t Axis>
@@ -114,13 +114,12 @@ AllMeasurements MeasureLengths(const ColouringJob& job)
     AllMeasurements all;
     for (const ColouredOperation& operation : job.operations)
     {
-        const auto& points = operation.GetPoints();
         const opCollection::CoreMoves& moves = operation.recorded.operation->moves;
         Measurements values(operation.GetSegmentCount());
         float length = 0;
         for (std::size_t segment = 0, first = 0; segment < values.size(); ++segment)
         {
-            length += GetLength(points[segment + 1] - points[segment]);
+            length += GetLengthOfWay(operation, segment);
             if (moves[segment + 1].IsSubMove() && segment + 1 < values.size())
                 continue;
             std::fill(values.begin() + static_cast<std::ptrdiff_t>(first),

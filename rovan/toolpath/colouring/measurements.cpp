@@ -52,6 +52,16 @@ private:
     float m_value = 0;
 };
 
+/// Between a point and the next one.
+std::span<const rovan::PassedPoint> GetPassedPoints(const ColouredOperation& operation, std::size_t segment)
+{
+    const rovan::PassedPoints& passed = operation.recorded.passedPoints;
+    if (!passed)
+        return {};
+    const std::size_t first = rovan::CountPassedBefore(passed, segment);
+    return std::span(*passed).subspan(first, rovan::CountPassedBefore(passed, segment + 1) - first);
+}
+
 } // namespace
 
 float GetAngle(const Direction& from, const Direction& to)
@@ -63,9 +73,29 @@ float GetAngle(const Direction& from, const Direction& to)
 std::optional<Direction> GetWay(const ColouredOperation& operation, std::size_t segment)
 {
     const auto& points = operation.GetPoints();
-    const Direction way = points[segment + 1] - points[segment];
+    const auto passed = GetPassedPoints(operation, segment);
+    const Direction way = (passed.empty() ? points[segment + 1] : passed.front().place) - points[segment];
     const float shortest = operation.shortestMove;
     return GetSquaredLength(way) > shortest * shortest ? std::optional(way) : std::nullopt;
+}
+
+Direction GetEndOfWay(const ColouredOperation& operation, std::size_t segment)
+{
+    const auto& points = operation.GetPoints();
+    const auto passed = GetPassedPoints(operation, segment);
+    return points[segment + 1] - (passed.empty() ? points[segment] : passed.back().place);
+}
+
+float GetLengthOfWay(const ColouredOperation& operation, std::size_t segment)
+{
+    const std::optional<Direction> way = GetWay(operation, segment);
+    if (!way)
+        return 0;
+    float length = GetLength(*way);
+    const auto passed = GetPassedPoints(operation, segment);
+    for (std::size_t index = 1; index < passed.size(); ++index)
+        length += GetLength(passed[index].place - passed[index - 1].place);
+    return passed.empty() ? length : length + GetLength(GetEndOfWay(operation, segment));
 }
 
 Measurements MeasureTurns(const ColouredOperation& operation)
@@ -76,7 +106,7 @@ Measurements MeasureTurns(const ColouredOperation& operation)
         if (const std::optional<Direction> way = GetWay(operation, segment))
         {
             turns[segment] = last ? GetAngle(*last, *way) : 0;
-            last = way;
+            last = GetEndOfWay(operation, segment);
         }
     return turns;
 }

@@ -45,12 +45,6 @@ Palette MakeGradient(const vxToolpathColorScheme& scheme)
     return gradient;
 }
 
-float GetSegmentLength(const ColouredOperation& operation, std::size_t segment)
-{
-    const std::optional<Direction> way = GetWay(operation, segment);
-    return way ? GetLength(*way) : 0;
-}
-
 struct WayLength
 {
     double all = 0;
@@ -61,7 +55,7 @@ WayLength MeasureWay(const ColouredOperation& operation)
 {
     WayLength length;
     for (std::size_t segment = 0; segment < operation.GetSegmentCount(); ++segment)
-        if (const float added = GetSegmentLength(operation, segment); added > 0)
+        if (const float added = GetLengthOfWay(operation, segment); added > 0)
         {
             length.toLastMove = length.all;
             length.all += added;
@@ -100,7 +94,7 @@ void ColourBySequence(const ColouringJob& job)
               gradient,
               [&, way = starts[operation.index]](std::size_t segment) mutable -> std::size_t
               {
-                  const double start = std::exchange(way, way + GetSegmentLength(operation, segment));
+                  const double start = std::exchange(way, way + GetLengthOfWay(operation, segment));
                   return lastStart > 0 ? static_cast<std::size_t>(std::min(start / lastStart, 1.0) * Steps) : 0;
               });
 }

@@ -25,12 +25,40 @@ std::size_t CountPoints(const OperationKeeper& operation)
     return operation.IsDummy() ? 0 : operation.GetPointsPtr()->size();
 }
 
-std::size_t CountPoints(const rovan::vxToolPathGraphic<float>& graphic)
+std::size_t CountVertices(const rovan::vxToolPathGraphic<float>& graphic, const std::vector<rovan::PassedPoints>& ways)
 {
     std::size_t count = 0;
     for (const OperationKeeper& operation : *graphic.GetOperationsVectorPtr())
         count += CountPoints(operation);
+    for (const rovan::PassedPoints& passed : ways)
+        count += passed ? passed->size() : 0;
     return count;
+}
+
+/// What the tool passes after a point has the colour of that.
+std::vector<PointColors::Bytes> RepeatColors(const std::vector<rovan::PassedPoint>& passed, std::size_t firstPoint,
+                                             const std::vector<PointColors::Bytes>& colors)
+{
+    std::vector<PointColors::Bytes> repeated;
+    auto next = std::ranges::upper_bound(passed, firstPoint, {}, &rovan::PassedPoint::next);
+    for (std::size_t point = firstPoint; const PointColors::Bytes& color : colors)
+    {
+        ++point;
+        repeated.push_back(color);
+        for (; next != passed.end() && next->next == point; ++next)
+            repeated.push_back(color);
+    }
+    return repeated;
+}
+
+/// Calls with the first point of each run and its end, as far as they lie in the range.
+template <class Function>
+void ForEachRun(const VertexRuns& runs, const VertexRun& range, const Function& function)
+{
+    for (auto run = std::ranges::upper_bound(runs, range.begin, {}, &VertexRun::end);
+         run != runs.end() && run->begin < range.end;
+         ++run)
+        function(std::max(run->begin, range.begin), std::min(run->end, range.end));
 }
 
 /// Draws runs of points in one go.
@@ -43,19 +71,35 @@ public:
     {
     }
 
-    /// Adds what lies in the range.
-    /// @param firstPoint of the operation to which all of them belong
-    void Add(const VertexRuns& runs, const VertexRun& range, std::size_t firstPoint, std::size_t verticesPerPoint = 1)
+    void Add(std::size_t first, std::size_t end)
     {
-        for (auto run = std::ranges::upper_bound(runs, range.begin, {}, &VertexRun::end);
-             run != runs.end() && run->begin < range.end;
-             ++run)
+        m_firsts.push_back(static_cast<GLint>(first));
+        m_counts.push_back(static_cast<GLsizei>(end - first));
+    }
+
+    // These add what lies in the range of points, of one operation of the picture.
+
+    void AddLines(const auto& operation, const VertexRuns& runs, const VertexRun& range)
+    {
+        ForEachRun(runs,
+                   range,
+                   [&](std::size_t begin, std::size_t end)
+                   { Add(operation.GetVertex(begin), operation.GetVertex(end - 1) + 1); });
+    }
+    void AddPoints(const auto& operation, const VertexRuns& runs, const VertexRun& range)
+    {
+        const auto add = [&](std::size_t begin, std::size_t end)
         {
-            const std::size_t begin = std::max(run->begin, range.begin);
-            const std::size_t end = std::min(run->end, range.end);
-            m_firsts.push_back(static_cast<GLint>((firstPoint + begin) * verticesPerPoint));
-            m_counts.push_back(static_cast<GLsizei>((end - begin) * verticesPerPoint));
-        }
+            while (begin < end)
+            {
+                const std::size_t before = rovan::CountPassedBefore(operation.passed, begin);
+                const bool isLast = !operation.passed || before == operation.passed->size();
+                const std::size_t next = isLast ? end : std::min(end, (*operation.passed)[before].next);
+                Add(operation.GetVertex(begin), operation.GetVertex(begin) + next - begin);
+                begin = next;
+            }
+        };
+        ForEachRun(runs, range, add);
     }
 
     void Draw()
@@ -88,17 +132,25 @@ misc::vxColor GetOperationColor(const vxToolpathGraphicIniParams& settings, std:
 
 } // namespace
 
-ToolpathPicture::ToolpathPicture(const Graphic& graphic, IsWithinMove isWithinMove, GlPoints::Store store)
-    : m_graphic(graphic), m_isWithinMove(std::move(isWithinMove)), m_points(CountPoints(*graphic), true, store)
+ToolpathPicture::ToolpathPicture(const Graphic& graphic, IsWithinMove isWithinMove,
+                                 const std::vector<rovan::PassedPoints>& ways, GlPoints::Store store)
+    : m_graphic(graphic), m_isWithinMove(std::move(isWithinMove)), m_points(CountVertices(*graphic, ways), true, store)
 {
     std::size_t firstPoint = 0;
+    std::size_t firstVertex = 0;
     for (const OperationKeeper& operation : *m_graphic->GetOperationsVectorPtr())
     {
         const std::size_t count = CountPoints(operation);
-        m_operations.push_back({.firstPoint = firstPoint, .pointCount = count});
-        if (count > 0)
-            m_points.SetPoints(firstPoint, *operation.GetPointsPtr());
+        const std::size_t index = m_operations.size();
+        const rovan::PassedPoints passed = index < ways.size() ? ways[index] : rovan::PassedPoints();
+        m_operations.push_back(
+            {.firstPoint = firstPoint, .pointCount = count, .firstVertex = firstVertex, .passed = passed});
+        if (passed)
+            m_points.SetPoints(firstVertex, rovan::InsertPassedPoints(*operation.GetPointsPtr(), *passed));
+        else if (count > 0)
+            m_points.SetPoints(firstVertex, *operation.GetPointsPtr());
         firstPoint += count;
+        firstVertex += count + (passed ? passed->size() : 0);
     }
 }
 
@@ -165,7 +217,8 @@ void ToolpathPicture::UploadColors(std::size_t index)
     {
         colors.resize(std::min(changed.end - changed.begin, ChunkSize));
         m_colors->Fill(GetKeeper(index), changed.begin, colors);
-        m_points.SetColors(operation.firstPoint + changed.begin, colors);
+        const std::size_t first = operation.GetVertex(changed.begin);
+        m_points.SetColors(first, operation.passed ? RepeatColors(*operation.passed, changed.begin, colors) : colors);
     }
     operation.changed = {};
 }
@@ -249,7 +302,7 @@ void ToolpathPicture::DrawLines(const ToolpathRange& range, float width) const
     Batch batch(m_points, GL_LINE_STRIP, m_isHighlighted);
     ForEachOperation(range,
                      [&](std::size_t, const Operation& operation, const VertexRun& points)
-                     { batch.Add(operation.lines, points, operation.firstPoint); });
+                     { batch.AddLines(operation, operation.lines, points); });
     batch.Draw();
 }
 
@@ -264,13 +317,13 @@ void ToolpathPicture::DrawThickRuns(const ToolpathRange& range, float normalWidt
         for (const auto& [width, runs] : operation.thickLines)
         {
             glLineWidth(std::max(width, LeastFactor * normalWidth) * m_scale);
-            lines.Add(runs, points, operation.firstPoint);
+            lines.AddLines(operation, runs, points);
             lines.Draw();
         }
         for (const auto& [size, runs] : operation.thickPoints)
         {
             glPointSize(size * m_scale);
-            dots.Add(runs, points, operation.firstPoint);
+            dots.AddPoints(operation, runs, points);
             dots.Draw();
         }
     };
@@ -289,7 +342,10 @@ void ToolpathPicture::DrawTools(const ToolpathRange& range, const vxToolpathGrap
             SetColor(settings.GetToolAxisVectorColorAuto() ? GetOperationColor(settings, index, 1)
                                                            : settings.GetToolAxisColor());
             Batch axes(*m_toolAxes, GL_LINES, true);
-            axes.Add(operation.points, points, operation.firstPoint, 2);
+            ForEachRun(operation.points,
+                       points,
+                       [&](std::size_t begin, std::size_t end)
+                       { axes.Add(2 * (operation.firstPoint + begin), 2 * (operation.firstPoint + end)); });
             axes.Draw();
         }
         if (settings.GetToolTipPointsEnabled())
@@ -297,7 +353,7 @@ void ToolpathPicture::DrawTools(const ToolpathRange& range, const vxToolpathGrap
             SetColor(settings.GetToolPathPointsColorAuto() ? GetOperationColor(settings, index, 0)
                                                            : settings.GetToolTipColor());
             Batch tips(m_points, GL_POINTS, true);
-            tips.Add(operation.points, points, operation.firstPoint);
+            tips.AddPoints(operation, operation.points, points);
             tips.Draw();
         }
     };

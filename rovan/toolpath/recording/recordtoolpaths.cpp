@@ -1,13 +1,19 @@
 #include <rovan/toolpath/recording/recordtoolpaths.h>
 
+#include <rovan/control/measures/partialmoves.h>
+#include <rovan/control/measures/shortways.h>
 #include <rovan/kinematics/wires.h>
 #include <rovan/machine/query/names.h>
+#include <rovan/machine/query/walks.h>
 #include <rovan/operations/store/vxRovanOperationAxisCache.h>
 #include <rovan/operations/tooljobs/associations.h>
 #include <rovan/toolpath/recording/FollowedObject.h>
 #include <rovan/toolpath/recording/ToolMoves.h>
+#include <rovan/toolpath/recording/followbends.h>
 #include <rovan/toolpath/recording/toolradius.h>
 #include <rovan/toolpath/recording/wireplaces.h>
+
+#include <cadcam/posted/vxArcAttributeRetriever.h>
 
 #include <misc/core/Attempts.h>
 #include <misc/numbers/angles.h>
@@ -58,16 +64,37 @@ const rovan::mkdHeldTool& GetHolder(const rovan::vxMachineKinematicsProcessor& m
     return *rovan::vxRovanMachDef::GetObject<const rovan::mkdHeldTool>(job.toolName, machine.GetObjectMap());
 }
 
+/// By their places in the moves. A spindle that turns a part for an insert has none: the way is that along its profile,
+/// whatever the axis says.
+std::vector<std::size_t> FindRotaryAxes(SteppedSimulation& simulation, const Operation& operation)
+{
+    using Mode = vxRovanOperationDefines::TurningSpindleMode;
+    const rovan::vxRovanMachDef& machine = simulation.GetMachineDefinition();
+    std::vector<std::size_t> axes = simulation.GetAxisCache().GetRotaryAxisIndices(operation, operation, machine);
+    for (const vxRovanOperationDefines::SpindleInformation& spindle : operation.stockSpindles)
+    {
+        if (spindle.GetMode() == Mode::NotTurning || spindle.GetMode() == Mode::Undefined ||
+            !machine.ContainsObject(spindle.GetId()))
+            continue;
+        const auto axis = rovan::vxRovanMachDefHelper::GetRotationalAxisAbove(machine, spindle.GetId());
+        if (const auto place = axis ? operation.axisNames.Find(axis->GetName()) : std::nullopt)
+            std::erase(axes, *place);
+    }
+    return axes;
+}
+
 /// Records what a tool does in an operation, for which the machine is equipped.
 class Recorder
 {
 public:
-    Recorder(SteppedSimulation& simulation, const Operation& operation, const ToolJob& job,
+    Recorder(SteppedSimulation& simulation, Operation& operation, const ToolJob& job,
              const vxToolpathGraphicIniParams& settings)
-        : m_machine(simulation.GetKinematicsProcessor()),
+        : m_simulation(simulation),
+          m_machine(simulation.GetKinematicsProcessor()),
           m_operation(operation),
           m_toolName(job.toolName),
           m_axisNames(opCollection::vxRovanOperationAxisCache::GetAxisNames(operation)),
+          m_rotaryAxes(FindRotaryAxes(simulation, operation)),
           m_tool(m_machine, job.toolName),
           m_pointer(GetHolder(m_machine, job), settings),
           m_moves(job.toolName, simulation.GetMachineDefinition())
@@ -92,13 +119,23 @@ public:
         recorded.toolNumber = GetToolNumber();
         Reserve(recorded);
         Place({}, {});
+        std::optional<std::size_t> last; // with axis values
+        std::vector<rovan::PassedPoint> passed;
         for (const Move& move : m_operation.moves)
         {
             if (const std::span<const float> values = move.GetAxisValues(); !values.empty()) // else it stands still
+            {
+                const std::size_t index = recorded.points->size();
+                if (last && CanBend(m_operation.moves[*last], move))
+                    AddPassedPoints(*last, index, passed);
                 Place(m_axisNames, values);
+                last = index;
+            }
             Add(recorded);
             AddKind(m_moves.Find(move), recorded);
         }
+        if (!passed.empty())
+            recorded.passedPoints = misc::MakeAutoPointer<const std::vector<rovan::PassedPoint>>(std::move(passed));
         for (const Point& point : *recorded.points)
             recorded.extents.box.Extend(point);
         return recorded;
@@ -140,8 +177,55 @@ private:
             pole.Move(axisNames, values);
     }
 
+    /// Whether the tool may go another way than straight. Pieces of an arc are short enough.
+    [[nodiscard]] bool CanBend(const Move& last, const Move& next) const
+    {
+        constexpr float SmallTurn = 3; // degrees
+        const std::span<const float> start = last.GetAxisValues();
+        const std::span<const float> end = next.GetAxisValues();
+        if (start.size() != end.size())
+            return false;
+        return std::ranges::any_of(m_rotaryAxes,
+                                   [&](std::size_t axis) { return std::abs(end[axis] - start[axis]) > SmallTurn; }) ||
+               (!next.GetExtendedAttributes().empty() && !next.IsSubMove() && !last.IsSubMove() && HasArc(next));
+    }
+
+    static bool HasArc(const Move& move)
+    {
+        return !vxArcAttributeRetriever(move.GetExtendedAttributes()).GetArcAttribute().IsNull();
+    }
+
+    /// On the way to a move, as the simulation takes the machine there.
+    void AddPassedPoints(std::size_t from, std::size_t to, std::vector<rovan::PassedPoint>& passed)
+    {
+        constexpr std::size_t MostPoints = 1'000'000; // more would take much memory, and only make a mess
+        constexpr double FullCircle = 360;
+        if (passed.size() > MostPoints)
+            return;
+        const opCollection::MovePlace previous{&m_operation, m_operation.moves.GetPosition(from)};
+        const opCollection::MovePlace next{&m_operation, m_operation.moves.GetPosition(to)};
+        const auto getPlace = [&](double share)
+        {
+            Place(m_axisNames,
+                  share == 0   ? previous.move->GetAxisValues()
+                  : share == 1 ? next.move->GetAxisValues()
+                               : BuildPartialMove(m_simulation, previous, next, share)->GetAxisValues());
+            return GetPlace().point;
+        };
+        const double turn = HasArc(*next.move) ? FullCircle : GetLargestTurn(m_simulation, previous, next);
+        for (const Point& place : FollowBends(getPlace, turn))
+            passed.push_back({to, place});
+    }
+
+    struct ToolPlace
+    {
+        Point point; ///< of the toolpath
+        Point toolEnd;
+        Point axis;
+    };
+
     /// A workpiece that has been pulled out of its stock doesn't take the toolpath along.
-    void Add(RecordedOperation& recorded) const
+    [[nodiscard]] ToolPlace GetPlace() const
     {
         const Matrix place =
             m_workpiece ? Matrix::MultiplyAffine(m_workpiece->GetPlacement().GetInverse(), m_tool.GetTransform())
@@ -151,9 +235,15 @@ private:
         const Point axis(place(0, 2), place(1, 2), place(2, 2));
         if (m_wiredWork.IsInitialized())
             tip = GoToTopOf(m_wiredWork, tip, axis);
-        recorded.points->push_back(tip + m_pointer.start * axis);
-        recorded.toolEnds->push_back(tip + m_pointer.end * axis);
-        recorded.toolAxes.push_back(axis);
+        return {tip + m_pointer.start * axis, tip + m_pointer.end * axis, axis};
+    }
+
+    void Add(RecordedOperation& recorded) const
+    {
+        const ToolPlace place = GetPlace();
+        recorded.points->push_back(place.point);
+        recorded.toolEnds->push_back(place.toolEnd);
+        recorded.toolAxes.push_back(place.axis);
         if (HasPoles())
             recorded.poleAngles.push_back(GetPoleAngle());
     }
@@ -183,10 +273,12 @@ private:
         recorded.extents.Extend(move.GetFeedRate());
     }
 
+    SteppedSimulation& m_simulation;
     rovan::vxMachineKinematicsProcessor& m_machine;
-    const Operation& m_operation;
+    Operation& m_operation;
     const misc::vxstring& m_toolName;
     const std::vector<misc::vxstring> m_axisNames;
+    const std::vector<std::size_t> m_rotaryAxes; ///< among them
     FollowedObject m_tool;
     const Pointer m_pointer;
     std::optional<FollowedObject> m_workpiece; ///< else places are those in the machine

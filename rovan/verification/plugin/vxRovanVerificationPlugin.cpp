@@ -113,9 +113,7 @@ bool vxRovanVerificationPlugin::CanCutsWait()
 {
     if (m_progress.IsCatchingUp()) // as in ExecutePendingCuts
         return true;
-    bool canWait = true;
-    m_stocks.ForEach([&](vxRovanVerification& stock) { canWait = canWait && stock.CanCutsWait(); });
-    return canWait;
+    return !m_stocks.HasAny([](vxRovanVerification& stock) { return !stock.CanCutsWait(); });
 }
 
 std::uint32_t vxRovanVerificationPlugin::GetLastVerifiedNciNr() const

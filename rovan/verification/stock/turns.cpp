@@ -16,26 +16,6 @@ namespace
 using Point = cadcam::vxTPoint3d<float>;
 using CoreMove = opCollection::vxRovanCoreMove;
 
-/// How far a rotary axis turns on the way, in degrees: the largest of them.
-double GetLargestTurn(VerifiedSimulation& simulation, const opCollection::MovePlace& previous,
-                      const opCollection::MovePlace& next)
-{
-    const auto& axes = simulation.GetAxisCache().GetRotaryAxisIndices(
-        *next.operation, *simulation.GetPosition().operation, simulation.GetMachineDefinition());
-    if (axes.empty())
-        return 0;
-    const std::span<const float> start = previous.move->GetAxisValues();
-    const std::span<const float> end = next.move->GetAxisValues();
-    const auto shortWays = FindShortWayAxes(simulation, *next.operation, *next.move, start);
-    double largest = 0;
-    for (const std::size_t axis : axes)
-        if (axis < start.size() && axis < end.size())
-            largest = std::max(largest,
-                               std::abs(std::ranges::count(shortWays, axis) > 0 ? GetShortWay(start[axis], end[axis])
-                                                                                : double(end[axis]) - start[axis]));
-    return largest;
-}
-
 /// Where a tool of this length ends.
 Point GetTop(const vxRigidFrame& frame, float length)
 {

@@ -146,6 +146,8 @@ TEST(arcsTest, AreCutRound)
                  {"a half backwards", MakeArc(-Pi, {0, 1}), 5 * Pi},
                  {"three quarters", MakeArc(1.5 * Pi, {0, 1}), 7.5 * Pi},
                  {"behind its start", MakeArc(Pi, {0.7, 1}), 5 * Pi},
+                 {"three quarters behind their start", MakeArc(1.5 * Pi, {0.4, 1}), 7.5 * Pi},
+                 {"a turn of a helix, and a little", MakeArc(-7, {0, 1}, 20), std::hypot(35, 20)},
                  {"two turns of a helix", MakeArc(4 * Pi, {0, 0.01, 1}, 20), std::hypot(20 * Pi, 20)}};
     for (const auto& [name, arc, length] : cases)
         for (const vxMachDef* machine :

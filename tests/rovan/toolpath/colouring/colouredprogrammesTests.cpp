@@ -48,11 +48,26 @@ tests::SampleJob MakeRandomJob(std::uint32_t seed)
     for (int operation = 0; operation < 2; ++operation)
     {
         auto& moves = job.operations.emplace_back();
+        float a = roll(-60, 0);
+        float c = roll(0, 300);
         for (int move = 0; move < 50; ++move)
-            moves.push_back({roll(-90, 90), roll(-90, 90), roll(-100, 0), roll(-80, 30), roll(0, 300)});
+        {
+            moves.push_back({roll(-90, 90), roll(-90, 90), roll(-100, 0), a, c});
+            a += roll(-2, 2); // so little that the tool goes about straight
+            c += roll(-2, 2);
+        }
     }
     return job;
 }
+
+float GetDifference(const misc::vxColor& left, const misc::vxColor& right)
+{
+    return std::max({std::abs(left.GetRed() - right.GetRed()),
+                     std::abs(left.GetGreen() - right.GetGreen()),
+                     std::abs(left.GetBlue() - right.GetBlue())});
+}
+
+constexpr float OneStep = 0.005F; ///< between the colours of the sequence, on account of rounded lengths
 
 TEST(ColouredProgrammes, LookAsCalculatedByHand)
 {
@@ -87,8 +102,9 @@ TEST(ColouredProgrammes, LookAsCalculatedByHand)
             ColourToolpaths({&toolpath, 1}, settings, calculated.situation);
             for (std::size_t operation = 0; operation < operations.size(); ++operation)
                 for (std::size_t segment = 0; segment + 1 < operations[operation].stands.size(); ++segment)
-                    ASSERT_EQ(graphic->GetOperationByIndex(operation).GetColor(segment),
-                              calculated.GetKeeper(operation).GetColor(segment))
+                    ASSERT_LT(GetDifference(graphic->GetOperationByIndex(operation).GetColor(segment),
+                                            calculated.GetKeeper(operation).GetColor(segment)),
+                              OneStep)
                         << "mode " << mode << ", operation " << operation << ", segment " << segment;
         }
     }
