@@ -8,6 +8,7 @@
 #include <rovan/verification/stack/vxRovanVerifierLibrary.h>
 
 #include <misc/core/Attempts.h>
+#include <misc/core/ValueScope.h>
 
 #include <algorithm>
 #include <iterator>
@@ -116,6 +117,19 @@ bool vxRovanVerificationPlugin::CanCutsWait()
     bool canWait = true;
     m_stocks.ForEach([&](vxRovanVerification& stock) { canWait = canWait && stock.CanCutsWait(); });
     return canWait;
+}
+
+bool vxRovanVerificationPlugin::ShowCuts(const std::function<void()>& draw)
+{
+    using Preparation = vxRovanVerifier::Preparation;
+    const Preparation preparation = m_progress.IsCatchingUp() ? Preparation::None : m_batches.PreparePicture();
+    if (preparation == Preparation::Underway)
+        return false;
+    if (preparation == Preparation::None)
+        m_progress.ExecuteCuts();
+    const misc::ValueScope showing(m_isShowingPrepared, preparation == Preparation::Done);
+    draw();
+    return true;
 }
 
 std::uint32_t vxRovanVerificationPlugin::GetLastVerifiedNciNr() const
@@ -267,7 +281,7 @@ void vxRovanVerificationPlugin::OnMachineDefinitionInvalidated()
 
 void vxRovanVerificationPlugin::OnRender()
 {
-    if (!m_progress.ExecuteCuts())
+    if (m_isShowingPrepared || !m_progress.ExecuteCuts())
         return;
     m_stocks.ForEach([](vxRovanVerification& stock) { stock.ShowCuts(); });
     m_simulation.GetNotificationDispatcher().NotifyGougeExcessReportInvalidate();
