@@ -47,6 +47,13 @@ vxEngine::Node vxEngine::FindNodeByName(const misc::vxstring& name) const
     return found != m_nodes.end() ? *found : nullptr;
 }
 
+void vxEngine::ForgetShapes()
+{
+    m_checker.Reset();
+    m_checked.clear();
+    m_pairs.clear();
+}
+
 void vxEngine::PlaceNodes()
 {
     for (const Node& node : m_nodes)

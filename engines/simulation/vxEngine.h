@@ -29,6 +29,9 @@ public:
     /// Null for an unknown name.
     [[nodiscard]] Node FindNodeByName(const misc::vxstring& name) const;
 
+    /// Has the next check take all shapes anew, for the machine has other units.
+    void ForgetShapes();
+
     /// After changes of nodes.
     void PlaceNodes();
 

@@ -106,22 +106,22 @@ void MessageQueue::Close()
 
 void MessageQueue::HandleWaiting()
 {
+    const auto start = Clock::now();
+    Lock lock(messageLock);
     try
     {
-        HandleEach();
+        HandleEach(lock, start);
     }
     catch (...)
     {
-        AnnounceAll();
+        AnnounceAll(lock);
         throw;
     }
-    AnnounceAll();
+    AnnounceAll(lock);
 }
 
-void MessageQueue::HandleEach()
+void MessageQueue::HandleEach(Lock& lock, Clock::time_point start)
 {
-    const auto start = Clock::now();
-    Lock lock(messageLock);
     m_lastStart = start;
 
     // A handler may handle some of them itself.
@@ -207,30 +207,41 @@ bool MessageQueue::HandleFirstTimer(Lock& lock, Clock::time_point start)
 const MessageDescriptor& MessageQueue::GetDescriptor()
 {
     const Lock lock(messageLock);
-    LeaveParentProcess();
-    if (!m_descriptor)
-    {
-        MessageDescriptor descriptor;
-        for (const InputSource* source : m_sources)
-            descriptor.Watch(source->m_descriptor);
-        m_descriptor = std::move(descriptor);
-        Announce();
-    }
+    OpenDescriptor();
     return *m_descriptor;
+}
+
+void MessageQueue::OpenDescriptor()
+{
+    LeaveParentProcess();
+    if (m_descriptor)
+        return;
+    MessageDescriptor descriptor;
+    for (const InputSource* source : m_sources)
+        descriptor.Watch(source->m_descriptor);
+    m_descriptor = std::move(descriptor);
+    Announce();
 }
 
 bool MessageQueue::Wait(std::optional<std::chrono::milliseconds> limit)
 {
-    AnnounceAll();
-    const MessageDescriptor& descriptor = GetDescriptor();
-    if (const Lock lock(messageLock); descriptor.IsSet())
-        return true;
-    return descriptor.Wait(limit);
+    {
+        Lock lock(messageLock);
+        OpenDescriptor();
+        AnnounceAll(lock);
+        if (m_descriptor->IsSet())
+            return true;
+    }
+    return m_descriptor->Wait(limit);
 }
 
 bool MessageQueue::IsInputWaiting(std::uint32_t kinds)
 {
-    AnnounceInput();
+    if (HasTakenInput() != m_inputTaken)
+    {
+        Lock lock(messageLock);
+        AnnounceAll(lock);
+    }
     if (std::ranges::any_of(m_sources, [kinds](auto* source) { return source->HasInput(kinds); }))
         return true;
     if ((kinds & InputTimers) == 0)
@@ -247,18 +258,20 @@ bool MessageQueue::IsInputWaiting(std::uint32_t kinds)
 
 /// Whoever talks to a screen may find input among the answers, and a source that is asked for some kinds may find
 /// others. It then has them in its memory, and nobody would come for them.
-void MessageQueue::AnnounceInput()
+bool MessageQueue::HasTakenInput() const
 {
-    const bool taken = std::ranges::any_of(m_sources, [](auto* source) { return source->HasInput(InputAny); });
-    const Lock lock(messageLock);
-    if (std::exchange(m_inputTaken, taken) != taken)
-        Announce();
+    return std::ranges::any_of(m_sources, [](auto* source) { return source->HasInput(InputAny); });
 }
 
-void MessageQueue::AnnounceAll()
+void MessageQueue::AnnounceAll(Lock& lock)
 {
-    AnnounceInput();
-    const Lock lock(messageLock);
+    if (!m_sources.empty())
+    {
+        lock.unlock();
+        const bool taken = HasTakenInput();
+        lock.lock();
+        m_inputTaken = taken;
+    }
     Announce();
 }
 

@@ -67,13 +67,14 @@ private:
     };
 
     void Close();
-    void HandleEach();
+    void HandleEach(Lock& lock, Clock::time_point start);
     void HandleFirstSent(Lock& lock);
     void HandleFirstPosted(Lock& lock);
     void HandleInput(Lock& lock);
     bool HandleFirstTimer(Lock& lock, Clock::time_point start);
-    void AnnounceInput();
-    void AnnounceAll();
+    void OpenDescriptor();
+    [[nodiscard]] bool HasTakenInput() const;
+    void AnnounceAll(Lock& lock);
     void LeaveParentProcess() noexcept;
 
     const std::thread::id m_thread = std::this_thread::get_id();

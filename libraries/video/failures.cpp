@@ -7,6 +7,7 @@
 
 #include <array>
 #include <cstdio>
+#include <exception>
 #include <string_view>
 #include <system_error>
 
@@ -49,6 +50,10 @@ void RaiseFailure(const std::source_location& place)
     catch (const std::system_error& error)
     {
         Raise(place, error.code().value(), platform::DecodeText(error.code().message()));
+    }
+    catch (const std::exception& error) // such as missing memory, which must not end a thread of the capture
+    {
+        Raise(place, 0, platform::DecodeText(error.what()));
     }
 }
 

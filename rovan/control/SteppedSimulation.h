@@ -35,9 +35,9 @@ public:
 
     // Where it stands
 
-    /// An empty one when nothing is loaded, never null. Whoever walks it keeps this share: unloading puts another one
-    /// in its place.
-    [[nodiscard]] virtual std::shared_ptr<const opCollection::vxRovanOperationListImpl> GetProgramme() const = 0;
+    /// An empty one when nothing is loaded, never null. Whoever walks it keeps a share: unloading puts another one in
+    /// its place.
+    [[nodiscard]] virtual const std::shared_ptr<const opCollection::vxRovanOperationListImpl>& GetProgramme() const = 0;
     /// The one place where this is kept. Only the controller and the walk write it.
     [[nodiscard]] virtual SimulationPosition& GetPosition() = 0;
     /// The controller writes it.

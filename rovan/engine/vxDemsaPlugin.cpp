@@ -86,6 +86,11 @@ demsa::vxCollisionReport vxDemsaPlugin::CheckCollisions(const std::vector<demsa:
                                                         double tolerance)
 {
     Synchronize();
+    if (!m_objects.empty() && m_objects.front().object->GetUnits() != m_units)
+    {
+        m_units = m_objects.front().object->GetUnits();
+        m_engine.ForgetShapes(); // meshes and tools have been converted where they are
+    }
     return m_engine.CheckCollisions(pairs, tolerance);
 }
 

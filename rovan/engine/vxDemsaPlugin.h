@@ -48,6 +48,7 @@ private:
 
     demsa::vxEngine m_engine;
     std::vector<Mirrored> m_objects;
+    measures::vxMeasurable::Units m_units = measures::vxUnitsFactory::Metric; ///< of the shapes that the engine has
 };
 
 } // namespace rovan

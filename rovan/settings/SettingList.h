@@ -183,7 +183,7 @@ public:
     Setting<std::int32_t> maxFrameRate{*this, u"maxFrameRate", iniforms::StrictNumber, 1, Simulation,
         UnlessRead};
     Setting<std::int32_t> coreEngine{*this, u"coreEngine", inirules::MakeCoreEngine(), 0, Simulation};
-    Setting<std::int32_t> drawsEngineInArena{*this, u"DemsaIntegrateInOpenGLArena", IniSetting(), 1, Nowhere};
+    Setting<std::int32_t> drawsEngineInArena{*this, u"DemsaIntegrateInOpenGLArena", IniSetting(), 1, Picture};
     Setting<double> invalidTimeThreshold{*this, u"invalidTimeInfoThreshold", 5, Simulation};
     Setting<SettingFile> layoutFile{*this, u"layoutfilename", inirules::MakeLayoutFile(), {}, Application};
     Setting<SettingFile> commandFile{*this, u"simulationcommandsfilename", {}, Application, UnlessDefault};

@@ -174,7 +174,10 @@ public:
 
     // For the controller: see SteppedSimulation
 
-    [[nodiscard]] std::shared_ptr<const opCollection::vxRovanOperationListImpl> GetProgramme() const override;
+    [[nodiscard]] const std::shared_ptr<const opCollection::vxRovanOperationListImpl>& GetProgramme() const override
+    {
+        return m_core.operations;
+    }
     [[nodiscard]] ProgrammeWalk& GetWalk() override { return m_navigation; }
     [[nodiscard]] shell::Metrics& GetMeasures() override { return m_metrics; }
     [[nodiscard]] SimulationPosition& GetPosition() override { return m_core.position; }

@@ -12,11 +12,6 @@ opCollection::vxRovanComplexMoveIterator vxRovanShell::GetCurrentMove() const
     return m_core.GetMoveIterator(m_core.position.move);
 }
 
-std::shared_ptr<const opCollection::vxRovanOperationListImpl> vxRovanShell::GetProgramme() const
-{
-    return {m_core.programme, m_core.programme->operations.Get()};
-}
-
 void vxRovanShell::ApplyMove(const vxEnrichedPostedMove& move)
 {
     const auto request = BeginRequest();

@@ -45,11 +45,24 @@ private:
     {
         std::size_t moveCount = 0;
         Runs runs; ///< shared with the graphic. The mark of a move stands where it begins
+        bool isShown = false;
+    };
+
+    /// Moves without contacts that follow each other, whose marks nobody has to see yet. There may be millions.
+    struct Passed
+    {
+        std::size_t operation = 0;
+        std::size_t begin = 0; ///< as they are counted in the runs
+        std::size_t end = 0;
+        std::size_t last = 0; ///< up to where the moves that follow are unchecked
     };
 
     static void Clear(const Operation& operation);
+    [[nodiscard]] bool Pass(const ToolpathPlace& move) noexcept;
+    void MarkPassed();
 
     std::map<std::size_t, Operation> m_operations; ///< by their indices
+    Passed m_passed;
 };
 
 } // namespace tpgraphic

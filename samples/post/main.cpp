@@ -105,7 +105,9 @@ class Listener final : public vxRovanPluginNotificationHandler
 public:
     explicit Listener(vxRovanFacade& simulation) : m_simulation(simulation) {}
 
-    void OnCollisionEvent(const vxRovCollisionEvent& event) override
+    /// The short form doesn't come for what touches the stock.
+    void OnCollisionEvent(const vxRovCollisionEvent& event, OperationIterator /*operation*/, MoveIterator /*move*/,
+                          const double& /*fraction*/) override
     {
         Tell(event.GetFirstObjectCollidingComponentId() + u" hits " + event.GetSecondObjectCollidingComponentId());
     }

@@ -28,18 +28,18 @@ std::uint32_t vxRovanMoveBasedMode::GetTickPeriod(short speed) const
 
 void vxRovanMoveBasedMode::Advance(bool isPictureHeld)
 {
-    const auto programme = GetSimulation().GetProgramme();
+    const opCollection::vxRovanOperationListImpl& programme = *GetSimulation().GetProgramme();
     const SimulationPosition& position = GetSimulation().GetPosition();
-    if (!IsStandingIn(*programme, position))
+    if (!IsStandingIn(programme, position))
         return;
 
     opCollection::CoreMoves::Position target = position.move; // when only a part of it is carried out
     if (isPictureHeld)
-        target = programme->GetLastMove();
+        target = programme.GetLastMove();
     else if (position.completion == 1)
     {
         const auto ahead =
-            FindPlaceAhead(*programme, position, static_cast<std::int64_t>(GetStepFactor(GetSimulationSpeed())), true);
+            FindPlaceAhead(programme, position, static_cast<std::int64_t>(GetStepFactor(GetSimulationSpeed())), true);
         if (!ahead)
             return;
         target = ahead->move;

@@ -275,10 +275,10 @@ void vxRovanSimulationController::FinishProgramme()
 /// After an end that the host has stepped to, a run from the start makes the stop that the first move asks for.
 bool vxRovanSimulationController::StopsAtStart()
 {
-    const auto programme = m_simulation.GetProgramme();
     const SimulationPosition& position = m_simulation.GetPosition();
-    if (m_ended.lock() != programme || !IsStandingIn(*programme, position) || position.move->GetNciNr() != 1 ||
-        (position.move->GetAdditionalInfo() & vxRovanCoreMove::StopMark) == 0)
+    if (!IsStandingIn(*m_simulation.GetProgramme(), position) || position.move->GetNciNr() != 1 ||
+        (position.move->GetAdditionalInfo() & vxRovanCoreMove::StopMark) == 0 ||
+        m_ended.lock() != m_simulation.GetProgramme())
         return false;
     m_ended.reset();
     m_simulation.GetWalk().HandleProgramStop();
@@ -293,7 +293,6 @@ void vxRovanSimulationController::CutAfterStep()
 
 bool vxRovanSimulationController::LongStep(const StepTarget& target)
 {
-    const auto self = weak_from_this().lock();
     const bool isThere = WalkTo(target);
     CutAfterStep();
     return isThere;
@@ -445,7 +444,6 @@ void vxRovanSimulationController::ShowPartialMove(const PartialMove& move)
 void vxRovanSimulationController::GoTo(const PartialMove& move,
                                        void (SteppedSimulation::*apply)(const vxRovanCoreMove&))
 {
-    const auto self = weak_from_this().lock();
     const auto programme = m_simulation.GetProgramme();
     SimulationPosition& position = m_simulation.GetPosition();
     MovePlace place = position;

@@ -54,7 +54,7 @@ public:
     /// 0 is the ordinary speed; how much a step more or less changes is up to the mode.
     void SetSimulationSpeed(short speed);
 
-    // Stepping. They do nothing where there is no further move.
+    // Stepping. They do nothing where there is no further move. Whoever calls them holds a share of the controller.
 
     /// Only the way to the last of these moves is looked at; those before are jumped over.
     void GoNStepsForward(int count, bool skipsSubMoves, bool checksOnTheWay);

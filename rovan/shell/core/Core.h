@@ -77,6 +77,8 @@ struct Core
 
     /// Never null. Whoever walks it keeps a share: unloading puts an empty one in its place.
     std::shared_ptr<Programme> programme = std::make_shared<Programme>();
+    /// The same share, for those who need no more of it.
+    std::shared_ptr<const opCollection::vxRovanOperationListImpl> operations{programme, programme->operations.Get()};
     opCollection::vxRovanOperationList operationList{programme->operations}; ///< for hosts
 
     SimulationPosition position;

@@ -466,6 +466,7 @@ void ProgrammeLoading::PutInPlace(std::shared_ptr<Programme> programme)
     m_core.previousOperation = nullptr;
     m_core.hasAppliedHostMove = false;
     m_core.programme = std::move(programme);
+    m_core.operations = {m_core.programme, m_core.programme->operations.Get()};
     m_core.operationList = opCollection::vxRovanOperationList(m_core.programme->operations);
 }
 

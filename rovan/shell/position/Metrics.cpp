@@ -42,8 +42,8 @@ std::shared_ptr<vxRovanSimulationController> Metrics::GetSimulationController()
 
 void Metrics::Tick()
 {
-    if (const auto controller = m_core.controller)
-        controller->Tick();
+    if (m_core.controller != nullptr)
+        m_core.controller->Tick();
 }
 
 void Metrics::SetSimulationMetrics(Kind kind)

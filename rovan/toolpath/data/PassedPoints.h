@@ -32,4 +32,20 @@ using PassedPoints = misc::vxAutoPointer<const std::vector<PassedPoint>>;
     return static_cast<std::size_t>(std::ranges::upper_bound(*passed, point, {}, &PassedPoint::next) - passed->begin());
 }
 
+/// All places in the order of the way.
+[[nodiscard]] inline std::vector<cadcam::vxTPoint3d<float>>
+InsertPassedPoints(const std::vector<cadcam::vxTPoint3d<float>>& points, const std::vector<PassedPoint>& passed)
+{
+    std::vector<cadcam::vxTPoint3d<float>> all;
+    all.reserve(points.size() + passed.size());
+    auto next = passed.begin();
+    for (std::size_t point = 0; point < points.size(); ++point)
+    {
+        for (; next != passed.end() && next->next == point; ++next)
+            all.push_back(next->place);
+        all.push_back(points[point]);
+    }
+    return all;
+}
+
 } // namespace rovan

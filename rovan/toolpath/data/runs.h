@@ -104,22 +104,25 @@ bool Set(std::map<std::size_t, Value>& runs, std::size_t pointCount, std::size_t
     return true;
 }
 
-/// Sets exactly one point. Every run of several points has an entry for its last one, too, so that going on from point
-/// to point changes few entries.
+/// Sets exactly the points from one index up to another. Every run of several points has an entry for its last one,
+/// too, so that going on from point to point changes few entries.
 /// @param otherwise what holds before the first entry
-/// @returns false when all entries end before the index
+/// @returns false when all entries end before the last of them
 template <class Value>
-bool Mark(std::map<std::size_t, Value>& runs, std::size_t index, const Value& value, const Value& otherwise)
+bool Mark(std::map<std::size_t, Value>& runs, std::size_t begin, std::size_t end, const Value& value,
+          const Value& otherwise)
 {
-    if (runs.empty() || runs.rbegin()->first < index)
+    if (runs.empty() || runs.rbegin()->first < end - 1)
         return false;
-    if (index > runs.begin()->first)
-        runs.emplace(index - 1, Get(runs, index - 1, otherwise));
-    if (index < runs.rbegin()->first)
-        runs.emplace(index + 1, Get(runs, index + 1, otherwise));
-    runs.insert_or_assign(index, value);
+    if (begin > runs.begin()->first)
+        runs.emplace(begin - 1, Get(runs, begin - 1, otherwise));
+    if (end <= runs.rbegin()->first)
+        runs.emplace(end, Get(runs, end, otherwise));
+    runs.erase(runs.lower_bound(begin), runs.lower_bound(end));
+    runs.emplace(begin, value);
+    runs.emplace(end - 1, value);
 
-    for (const std::size_t neighbour : {index - 1, index, index + 1})
+    for (const std::size_t neighbour : {begin - 1, begin, end - 1, end})
     {
         const auto entry = runs.find(neighbour);
         if (entry == runs.end() || entry == runs.begin() || std::next(entry) == runs.end())
@@ -128,6 +131,13 @@ bool Mark(std::map<std::size_t, Value>& runs, std::size_t index, const Value& va
             runs.erase(entry); // it stands within a run
     }
     return true;
+}
+
+/// The same for one point.
+template <class Value>
+bool Mark(std::map<std::size_t, Value>& runs, std::size_t index, const Value& value, const Value& otherwise)
+{
+    return Mark(runs, index, index + 1, value, otherwise);
 }
 
 } // namespace rovan::runs

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <rovan/toolpath/data/PassedPoints.h>
 #include <rovan/toolpath/drawing/displayedrange.h>
 
 namespace tpgraphic
@@ -23,7 +24,8 @@ public:
 
     // See vxTpDrawChain
 
-    virtual void SetGraphic(const misc::vxAutoPointer<rovan::vxToolPathGraphic<float>>& graphic) = 0;
+    virtual void SetGraphic(const misc::vxAutoPointer<rovan::vxToolPathGraphic<float>>& graphic,
+                            const std::vector<rovan::PassedPoints>& ways) = 0;
     virtual void UpdateColors(const ToolpathRange& range) = 0;
 };
 

@@ -35,20 +35,6 @@ std::size_t CountVertices(const rovan::vxToolPathGraphic<float>& graphic, const 
     return count;
 }
 
-std::vector<Point> InsertPassed(const std::vector<Point>& points, const std::vector<rovan::PassedPoint>& passed)
-{
-    std::vector<Point> vertices;
-    vertices.reserve(points.size() + passed.size());
-    auto next = passed.begin();
-    for (std::size_t point = 0; point < points.size(); ++point)
-    {
-        for (; next != passed.end() && next->next == point; ++next)
-            vertices.push_back(next->place);
-        vertices.push_back(points[point]);
-    }
-    return vertices;
-}
-
 /// What the tool passes after a point has the colour of that.
 std::vector<PointColors::Bytes> RepeatColors(const std::vector<rovan::PassedPoint>& passed, std::size_t firstPoint,
                                              const std::vector<PointColors::Bytes>& colors)
@@ -160,7 +146,7 @@ ToolpathPicture::ToolpathPicture(const Graphic& graphic, IsWithinMove isWithinMo
         m_operations.push_back(
             {.firstPoint = firstPoint, .pointCount = count, .firstVertex = firstVertex, .passed = passed});
         if (passed)
-            m_points.SetPoints(firstVertex, InsertPassed(*operation.GetPointsPtr(), *passed));
+            m_points.SetPoints(firstVertex, rovan::InsertPassedPoints(*operation.GetPointsPtr(), *passed));
         else if (count > 0)
             m_points.SetPoints(firstVertex, *operation.GetPointsPtr());
         firstPoint += count;

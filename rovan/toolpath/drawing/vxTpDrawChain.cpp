@@ -34,14 +34,14 @@ void vxTpDrawChain::SetGraphic(const Graphic& graphic, IsWithinMove isWithinMove
     m_ways = std::move(ways);
     m_picture.reset();
     if (m_sweptVolumes != nullptr)
-        m_sweptVolumes->SetGraphic(graphic);
+        m_sweptVolumes->SetGraphic(graphic, m_ways);
 }
 
 void vxTpDrawChain::SetSweptVolumes(std::unique_ptr<SweptVolumes> volumes)
 {
     m_sweptVolumes = std::move(volumes);
     if (m_sweptVolumes != nullptr)
-        m_sweptVolumes->SetGraphic(m_graphic);
+        m_sweptVolumes->SetGraphic(m_graphic, m_ways);
 }
 
 void vxTpDrawChain::UpdateColors()

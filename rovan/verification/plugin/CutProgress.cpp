@@ -169,9 +169,7 @@ bool CutProgress::IsTooShort(const SimulationPosition& position) const
 {
     if (position.completion == 1 || position.operation != m_reached.operation || m_areToolsAway)
         return false;
-    bool waits = true;
-    m_stocks.ForEach([&](vxRovanVerification& stock) { waits = waits && stock.WaitsForTools(); });
-    return waits;
+    return !m_stocks.HasAny([](vxRovanVerification& stock) { return !stock.WaitsForTools(); });
 }
 
 void CutProgress::Follow()
@@ -319,9 +317,7 @@ void CutProgress::CutMove(const vxRovanVerification::Step& step)
 void CutProgress::FinishMove(bool endsOperation)
 {
     const std::uint32_t start = m_startCount;
-    bool isUrgent = endsOperation;
-    m_stocks.ForEach([&](const vxRovanVerification& stock) { isUrgent = isUrgent || stock.IsCutDone(); });
-    if (isUrgent)
+    if (endsOperation || m_stocks.HasAny([](const vxRovanVerification& stock) { return stock.IsCutDone(); }))
         m_batches.Execute();
     else if (m_batches.IsFull())
         m_batches.ExecuteAside();
@@ -349,9 +345,7 @@ void CutProgress::FinishProgramme()
 /// Where the programme has said which pieces of a stock stay.
 void CutProgress::SortOutPieces()
 {
-    bool isAsked = false;
-    m_stocks.ForEach([&](const vxRovanVerification& stock) { isAsked = isAsked || stock.HasPendingChunkWork(); });
-    if (!isAsked)
+    if (!m_stocks.HasAny([](const vxRovanVerification& stock) { return stock.HasPendingChunkWork(); }))
         return;
     m_batches.Execute();
     m_stocks.ForEach([](vxRovanVerification& stock) { stock.ApplyKeepParts(); });

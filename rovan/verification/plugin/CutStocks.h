@@ -4,6 +4,7 @@
 #include <rovan/verification/precision/workpiecemodel.h>
 #include <rovan/verification/stock/vxRovanVerification.h>
 
+#include <algorithm>
 #include <map>
 #include <optional>
 
@@ -49,6 +50,13 @@ public:
             const Stock stock = m_stocks[index];
             function(*stock);
         }
+    }
+
+    /// Whether the function says yes to one of them. It only looks at it.
+    template <class Function>
+    [[nodiscard]] bool HasAny(const Function& function) const
+    {
+        return std::ranges::any_of(m_stocks, [&](const Stock& stock) { return function(*stock); });
     }
 
     // What there is to be cut

@@ -114,9 +114,7 @@ bool vxRovanVerificationPlugin::CanCutsWait()
 {
     if (m_progress.IsCatchingUp()) // as in ExecutePendingCuts
         return true;
-    bool canWait = true;
-    m_stocks.ForEach([&](vxRovanVerification& stock) { canWait = canWait && stock.CanCutsWait(); });
-    return canWait;
+    return !m_stocks.HasAny([](vxRovanVerification& stock) { return !stock.CanCutsWait(); });
 }
 
 bool vxRovanVerificationPlugin::ShowCuts(const std::function<void()>& draw)

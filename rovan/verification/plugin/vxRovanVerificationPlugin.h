@@ -32,7 +32,11 @@ public:
 
     [[nodiscard]] bool IsEnabled() const override { return m_isEnabled; }
     void SetEnabled(bool isEnabled) override;
-    void OnBeforeApply() override { EndProbe(All); }
+    void OnBeforeApply() override
+    {
+        if (m_stocks.HasAny([](const vxRovanVerification& stock) { return stock.IsChunkOut(); }))
+            EndProbe(All);
+    }
     void Cut(const Move& start, const Move& move) override { m_progress.CutHostMove(start, move); }
     void ExecutePendingCuts() override;
     [[nodiscard]] bool CanCutsWait() override;

@@ -58,28 +58,35 @@ void KeptParts::Note(const VerifiedSimulation& simulation, const Move& move, boo
                      const misc::vxstring& stockName)
 {
     bool saysSo = false;
-    if (!isPartial)
-        for (const vxEnrichedPostedMove* const posted : GetPostedMoves(simulation, move))
-        {
-            if (posted->GetExtendedAttributes().empty()) // as nearly all of millions
-                continue;
-            const vxConcreteExtendedMoveAttributeRetriever attributes(posted->GetExtendedAttributes());
-            for (const auto& kept : attributes.GetKeepPartsAttributes())
-            {
-                saysSo = true;
-                if (!kept->GetStockId().empty() && kept->GetStockId() != stockName)
-                    continue;
-                m_hasNewPersistent |= kept->IsPersistent();
-                Points& points = kept->IsPersistent() ? m_persistent : m_current;
-                points.insert(points.end(), kept->GetPoints().begin(), kept->GetPoints().end());
-                for (const cadcam::vx3dLine<float>& line : kept->GetLines())
-                    AppendPointsOn(line, points);
-            }
-        }
+    if (const auto* const streams = isPartial ? nullptr : FindStreamLocations(simulation, move))
+        for (const opCollection::ReferenceStreamLocation& stream : *streams)
+            saysSo |= Note(*stream.move, stockName);
+    else if (!isPartial)
+        saysSo = Note(move, stockName);
     if (saysSo)
         return;
     m_current.clear();
     m_hasNewPersistent = false;
+}
+
+/// @returns whether the move says anything
+bool KeptParts::Note(const vxEnrichedPostedMove& move, const misc::vxstring& stockName)
+{
+    if (move.GetExtendedAttributes().empty()) // as nearly all of millions
+        return false;
+    const vxConcreteExtendedMoveAttributeRetriever attributes(move.GetExtendedAttributes());
+    const auto allKept = attributes.GetKeepPartsAttributes();
+    for (const auto& kept : allKept)
+    {
+        if (!kept->GetStockId().empty() && kept->GetStockId() != stockName)
+            continue;
+        m_hasNewPersistent |= kept->IsPersistent();
+        Points& points = kept->IsPersistent() ? m_persistent : m_current;
+        points.insert(points.end(), kept->GetPoints().begin(), kept->GetPoints().end());
+        for (const cadcam::vx3dLine<float>& line : kept->GetLines())
+            AppendPointsOn(line, points);
+    }
+    return !allKept.empty();
 }
 
 void KeptParts::Apply(VerifiedSimulation& simulation, vxRovanVerifier& verifier)

@@ -29,6 +29,8 @@ public:
     void BeginOperation();
 
 private:
+    bool Note(const vxEnrichedPostedMove& move, const misc::vxstring& stockName);
+
     Points m_current;
     Points m_persistent;
     bool m_hasNewPersistent = false;

@@ -8,6 +8,7 @@
 #include <cadcam/posted/vxArcAttribute.h>
 #include <cadcam/posted/vxConcreteExtendedMoveAttributeRetriever.h>
 #include <cadcam/posted/vxThreadAttribute.h>
+#include <cadcam/tools/queries/vxToolTypes.h>
 #include <cadcam/tools/special/vxWireTool.h>
 
 #include <misc/core/numbertext.h>
@@ -17,6 +18,18 @@
 
 namespace rovan
 {
+namespace
+{
+
+/// Null for any other tool.
+const cadcam::vxWireTool* FindWire(const mkdHeldTool& place)
+{
+    const cadcam::vxTool* const tool = place.GetTool().Get();
+    return tool != nullptr && cadcam::vxToolTypes::IsWireTool(*tool) ? static_cast<const cadcam::vxWireTool*>(tool)
+                                                                     : nullptr;
+}
+
+} // namespace
 
 void MoveCutter::Cut(const Step& step, const mkdStockGeometry& stock, const StockTools& tools)
 {
@@ -40,7 +53,7 @@ void MoveCutter::Cut(const Step& step, const mkdStockGeometry& stock, const Stoc
                                       .spindleSpeed = move.GetSpindleSpeed(),
                                       .position = step.position,
                                       .comment = step.move.GetComment()};
-    const auto* const wire = dynamic_cast<const cadcam::vxWireTool*>(tool.place->GetTool().Get());
+    const auto* const wire = FindWire(*tool.place);
     if (wire != nullptr && move.IsRapid())
         return; // it is cut off, to be threaded at the next start
 

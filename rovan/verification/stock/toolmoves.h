@@ -17,8 +17,8 @@ namespace rovan
                                                        const opCollection::vxRovanCoreMove& move,
                                                        const misc::vxstring& toolName);
 
-/// The moves of all streams, or the move itself.
-[[nodiscard]] std::vector<const vxEnrichedPostedMove*> GetPostedMoves(const VerifiedSimulation& simulation,
-                                                                      const opCollection::vxRovanCoreMove& move);
+/// Where the streams stand while the simulation makes a move; null unless several work side by side.
+[[nodiscard]] const opCollection::StreamLocations* FindStreamLocations(const VerifiedSimulation& simulation,
+                                                                       const opCollection::vxRovanCoreMove& move);
 
 } // namespace rovan

@@ -100,9 +100,9 @@ vxRovanVerification::~vxRovanVerification()
         m_group.stock->SetStockHandle(nullptr);
 }
 
-misc::vxstring vxRovanVerification::GetStockName() const
+const misc::vxstring& vxRovanVerification::GetStockName() const
 {
-    return m_group.stock ? m_group.stock->GetName() : misc::vxstring();
+    return m_group.stock ? m_group.stock->GetName() : opCollection::GetEmptyString();
 }
 
 misc::vxstring vxRovanVerification::GetWorkpieceName() const

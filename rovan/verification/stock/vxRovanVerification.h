@@ -54,7 +54,7 @@ public:
     vxRovanVerification(VerifiedSimulation& simulation, const TargetGroup& group, std::uint32_t index);
     ~vxRovanVerification() override;
 
-    [[nodiscard]] misc::vxstring GetStockName() const;
+    [[nodiscard]] const misc::vxstring& GetStockName() const;
     [[nodiscard]] misc::vxstring GetWorkpieceName() const;
     [[nodiscard]] std::uint32_t GetIndex() const noexcept { return m_index; }
     /// Never null; the outermost decorator.
@@ -186,6 +186,7 @@ public:
     /// @returns whether it is still on its way
     bool StepChunkAnimation() { return m_chunk.MoveOn(); }
     void DeleteChunk(std::uint32_t chunk);
+    [[nodiscard]] bool IsChunkOut() const noexcept { return m_chunk.IsOut(); }
     /// Puts back the one that is out.
     void ReleaseChunk();
     /// The picture shows stocks in another way.

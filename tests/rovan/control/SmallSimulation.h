@@ -80,7 +80,7 @@ public:
             Load(LoadProgramme(letters));
     }
 
-    void Load(std::shared_ptr<Programme> loaded)
+    void Load(std::shared_ptr<const Programme> loaded)
     {
         Unload();
         programme = std::move(loaded);
@@ -127,7 +127,7 @@ public:
 
     ProgrammeWalk& GetWalk() override { return *this; }
     StepMeasures& GetMeasures() override { return *this; }
-    std::shared_ptr<const Programme> GetProgramme() const override { return programme; }
+    const std::shared_ptr<const Programme>& GetProgramme() const override { return programme; }
     SimulationPosition& GetPosition() override { return position; }
     vxRovanSimulationStatus& GetStatus() override { return status; }
     bool IsInManualMode() const override { return isInManualMode; }
@@ -240,7 +240,7 @@ public:
     vxRovanNotificationDispatcher& GetNotificationDispatcher() override { return dispatcher; }
     vxRovanFacadeLink& GetFacadeLink() override { return *this; }
 
-    std::shared_ptr<Programme> programme = std::make_shared<Programme>();
+    std::shared_ptr<const Programme> programme = std::make_shared<Programme>();
     SimulationPosition position;
     vxRovanSimulationStatus status = vxRovanSimulationStatus::Stopped;
     std::shared_ptr<vxRovanSimulationController> controller;

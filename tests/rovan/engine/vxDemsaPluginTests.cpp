@@ -46,6 +46,14 @@ std::vector<demsa::vxEngine::NamePair> ListPairs(tests::Simulation& simulation)
     return pairs;
 }
 
+Contacts ListContacts(const demsa::vxCollisionReport& report)
+{
+    Contacts contacts;
+    for (const vxRovCollisionEvent& event : report)
+        contacts.insert(event.GetFirstObjectId().ToAscii() + "/" + event.GetSecondObjectId().ToAscii());
+    return contacts;
+}
+
 /// An engine that follows the simulation beside its own.
 class Engine
 {
@@ -70,6 +78,13 @@ public:
                 EXPECT_NEAR(node->GetGlobalMatrix()[element], m_processor.GetObjectTransform(name)[element], 1e-3)
                     << name.ToAscii();
         }
+    }
+
+    /// It finds what one finds that has just come.
+    void ExpectSameShapes(const std::vector<demsa::vxEngine::NamePair>& pairs)
+    {
+        rovan::vxDemsaPlugin fresh(m_processor, false);
+        EXPECT_EQ(ListContacts(m_plugin->CheckCollisions(pairs, 0)), ListContacts(fresh.CheckCollisions(pairs, 0)));
     }
 
     rovan::vxDemsaPlugin* operator->() const { return m_plugin.Get(); }
@@ -105,9 +120,8 @@ TEST_P(EngineOnSamples, MovesAndTouchesAsInTheSimulation)
         const auto look = [&]
         {
             engine.ExpectSameMachine();
-            for (const vxRovCollisionEvent& event : engine->CheckCollisions(
-                     ListPairs(simulation), simulation.shell.GetCollisionControl().GetCollisionDetectionTolerance()))
-                found.insert(event.GetFirstObjectId().ToAscii() + "/" + event.GetSecondObjectId().ToAscii());
+            found.merge(ListContacts(engine->CheckCollisions(
+                ListPairs(simulation), simulation.shell.GetCollisionControl().GetCollisionDetectionTolerance())));
         };
         for (look(); simulation.shell.IsNextMoveAvailable(); look())
             simulation.shell.GoToNextMove();
@@ -124,10 +138,17 @@ TEST_P(EngineOnSamples, HasTheMachineAsItIsEdited)
     vxRovanShell& shell = simulation.shell;
     rovan::vxMachineKinematicsProcessor& processor = shell.GetKinematicsProcessor();
     Engine engine(simulation);
-    simulation.Load(ReadSample(GetParam(), "clean.txt"));
-    shell.GoToNextMove();
+    const auto pairs = ListPairs(simulation);
+    for (const auto units : {measures::vxUnitsFactory::Metric, measures::vxUnitsFactory::Inch})
+    {
+        shell.LoadOperations(ReadSample(GetParam(), "clean.txt"), units, {}, nullptr);
+        shell.GoToNextMove();
+        engine.ExpectSameMachine();
+        engine.ExpectSameShapes(pairs);
+    }
     shell.UnloadSimulation();
     engine.ExpectSameMachine();
+    engine.ExpectSameShapes(pairs);
 
     const rovan::mkdKinematicObject& last = *processor.GetObjectsTopDown().back().object;
     processor.RemoveObject(last.GetName());

@@ -206,6 +206,7 @@ std::map<std::string, Case> ListOthers()
         {"embeddedmovelistposition", Look("top_left", "embeddedmovelistdisplayenabled=1\n")},
         {"invalidTimeInfoThreshold", AskShell("7", GetSetting(&Settings::invalidTimeDataThreshold))},
         {"coreEngine", AskShell("1", GetSetting(&Settings::coreEngine))},
+        {"DemsaIntegrateInOpenGLArena", AskShell("0", GetSetting(&Settings::demsaIntegrateInOpenGLArena))},
         {"maxFrameRate", AskShell("25", GetSetting(&Settings::maxFrameRate))},
         {"respectRTCPOnDuringRapidMoves", AskShell("1", GetSetting(&Settings::respectsRTCPOnDuringRapidMoves))},
         {"resourcefilename", AskShell("\\texts.dll", GetSetting(&Settings::resourceFileName))},

@@ -335,7 +335,7 @@ public:
     void Prepare(const DrawnSituation&) override {}
     [[nodiscard]] bool IsSwept(std::size_t operation) const override { return operation == 1; }
     void Draw(const ToolpathRange&, const DrawnSituation&) override { ++m_drawings; }
-    void SetGraphic(const vxTpDrawChain::Graphic&) override {}
+    void SetGraphic(const vxTpDrawChain::Graphic&, const vxTpDrawChain::Ways&) override {}
     void UpdateColors(const ToolpathRange&) override {}
 
 private:

@@ -1,0 +1,181 @@
+#include <rovan/machine/posting/vxMachDefReader.h>
+
+#include <rovan/machine/model/mkdCoordinateTransform.h>
+#include <rovan/machine/model/mkdPolygonalGeometry.h>
+#include <rovan/machine/v2xml/vxV2XMLReader.h>
+#include <rovan/verification/vxIRovanVerification.h>
+
+#include <post/creators/makepostedtpcreator.h>
+#include <post/moves/postedmoves.h>
+
+#include <cadcam/toolpath/vx5axMove.h>
+#include <cadcam/tools/revolved/vxSpherMill.h>
+#include <cadcam/values/vectors.h>
+
+#include <tests/rovan/host/Host.h>
+#include <tests/support/TemporaryFolder.h>
+
+#include <gtest/gtest.h>
+
+#include <fstream>
+#include <numbers>
+
+namespace
+{
+
+using Matrix = cadcam::vxMatrix<double, 4, 4>;
+using Point = cadcam::vxTPoint3d<double>;
+using Box = cadcam::vx3dBoundingBox<double>;
+
+constexpr auto Metric = measures::vxUnitsFactory::Metric;
+constexpr double ToolLength = 150;
+constexpr double BallRadius = 5;
+
+/// A sample machine whose C axis turns once at most, and may hold the part beside its own line.
+class ShortMachine
+{
+public:
+    ShortMachine(const std::string& sample, const std::string& axisC, const std::string& shortAxisC)
+    {
+        const auto original = tests::DataFile("../samples/machines/" + sample);
+        std::filesystem::copy(original, m_folder.Path(), std::filesystem::copy_options::recursive);
+        m_file = m_folder.Path() / (sample + ".xml");
+        std::stringstream text;
+        text << std::ifstream(m_file).rdbuf();
+        std::string machine = text.str();
+        machine.replace(machine.find(axisC), axisC.size(), shortAxisC);
+        std::ofstream(m_file) << machine;
+    }
+
+    [[nodiscard]] misc::vxstring GetFile() const { return misc::vxFileName(m_file.string(), false).GetFullPath(); }
+
+private:
+    tests::TemporaryFolder m_folder;
+    std::filesystem::path m_file;
+};
+
+/// What the toolpath makes at the bottom of a pocket.
+struct Dome
+{
+    static constexpr double Radius = 60;
+    static constexpr double Depth = 8; ///< below the top of the stock
+
+    explicit Dome(const Box& stock)
+        : centre{(stock.min.x + stock.max.x) / 2, (stock.min.y + stock.max.y) / 2, stock.max.z - Radius - Depth}
+    {
+    }
+
+    /// Five times around, up to the middle.
+    [[nodiscard]] cadcam::vxToolPath MakeToolpath() const
+    {
+        constexpr int Count = 5 * 24;
+        constexpr double Steepest = 0.45;
+        cadcam::vxToolPath toolpath;
+        for (int index = -1; index <= Count; ++index)
+        {
+            const bool isRapid = index < 0;
+            const double turn = 2 * std::numbers::pi * std::max(index, 0) / 24;
+            const double lean = Steepest * (1 - static_cast<double>(std::max(index, 0)) / Count);
+            const Point normal{std::sin(lean) * std::cos(turn), std::sin(lean) * std::sin(turn), std::cos(lean)};
+            toolpath.AddMove(misc::MakeAutoPointer<cadcam::vx5axMove>(
+                cadcam::vxCNCMove(centre + (Radius + (isRapid ? 50 : 0)) * normal, normal, 3000, isRapid)));
+        }
+        return toolpath;
+    }
+
+    Point centre;
+};
+
+/// Hears what touches the stock, but for the tool's edge where it cuts.
+class Contacts final : public vxRovanPluginNotificationHandler
+{
+public:
+    void OnCollisionEvent(const vxRovCollisionEvent& event, OperationIterator /*operation*/, MoveIterator /*move*/,
+                          const double& /*fraction*/) override
+    {
+        heard += event.GetFirstObjectCollidingComponentId().ToAscii() + " hits " +
+                 event.GetSecondObjectCollidingComponentId().ToAscii() + ", ";
+    }
+
+    std::string heard;
+};
+
+/// Posted with the tool drawn back by as little as can be, and run with the stock: nothing but the tool's edge touches
+/// that, and it becomes what the toolpath says.
+TEST(PostedToolpathTest, WindsAroundAnAxisThatTurnsOnce)
+{
+    const ShortMachine machines[] = {
+        {"trunnion5", R"(rzz="0" minvalue="-3600" maxvalue="3600")", R"(rzz="0" minvalue="-180" maxvalue="180")"},
+        {"gantry5", R"(rzz="0" minvalue="-360" maxvalue="360")", R"(rzz="0" minvalue="0" maxvalue="360")"}};
+    for (const ShortMachine& sample : machines)
+    {
+        SCOPED_TRACE(sample.GetFile().ToAscii());
+        vxIMachineStream files(sample.GetFile());
+        const auto machine = rovan::vxV2XMLReader(files).Read();
+        const auto& names = machine->GetNameMap();
+        const auto mount = machine->GetObject<const rovan::mkdCoordinateTransform>("tool_mount", names);
+        const Matrix toolPlace =
+            Matrix::Multiply(Matrix(mount->GetInitialMatrix()), Matrix::CreateTranslation({0, 0, -ToolLength}));
+        machine->GetObject<rovan::mkdCoordinateTransform>("tool_transform", names)
+            ->SetInitialMatrix(rovan::mkdCoordinateTransform::Matrix(toolPlace));
+        const auto stock = machine->GetObject<const rovan::mkdPolygonalGeometry>("stock", names);
+        const auto& box = stock->GetMesh()->GetBoundingBox();
+
+        const vxPostDefinitionRecord record = vxMachDefReader::Read(*machine);
+        post::PostingSetup setup{.parameters = post::vxQDLParam(Metric), .dynamics = record.dynamics};
+        setup.parameters.machineLimits = post::vxQDLParam::AllLimits;
+        setup.parameters.retractDistForLargeAngleChange = 5;
+        setup.obstacle = {{box.min.x, box.min.y, box.min.z}, {box.max.x, box.max.y, box.max.z}};
+        const Dome dome(*setup.obstacle);
+        const auto creator = post::MakePostedTPCreator(record.machine, setup);
+        creator->CreatePostedToolpath(dome.MakeToolpath());
+        const auto moves = misc::MakeAutoPointer<cadcam::vxEnrichedPostedTP>();
+        for (const post::PostedStep& step : creator->GetPostedMoves())
+            moves->push_back(post::vxPostedMoveCaster::ToComplexMoveData(step));
+        EXPECT_GE(std::ranges::count(
+                      creator->GetPostedMoves(), post::vxPostedMove::RewindRetract, &post::PostedStep::GetMoveType),
+                  4);
+
+        vxRovanStartUpParams params;
+        params.SetCollControlEnabled(true);
+        tests::Host host({}, params);
+        host.facade.EnableVerification(true);
+        host.facade.LoadMachineDefinition(sample.GetFile(), nullptr);
+        const auto tool =
+            misc::MakeAutoPointer<cadcam::vxSpherMill>(cadcam::MillBody{2 * BallRadius,
+                                                                        20,
+                                                                        40,
+                                                                        cadcam::vxHolderDefinition(60, 60, Metric),
+                                                                        cadcam::vxArborDefinition(Metric),
+                                                                        Metric});
+        host.facade.LoadOperations(
+            {vxRovanCADCAMInputOperation("",
+                                         record.axisNames,
+                                         vxRovanCADCAMInputOperation::Tools{cadcam::vxEnrichedTool(tool, "tool", 1)},
+                                         {{"tool_transform", toolPlace}},
+                                         moves,
+                                         "Dome",
+                                         1)},
+            Metric,
+            nullptr,
+            nullptr);
+        const auto contacts = misc::MakeAutoPointer<Contacts>();
+        host.facade.RegisterNotificationHandler(contacts);
+        host.facade.RunSimulation(false);
+        ASSERT_TRUE(host.HandleMessages());
+        EXPECT_EQ(contacts->heard, "");
+        const auto mesh = host.facade.GetVerificationService()->GetStockMesh(0, u"");
+        std::size_t count = 0;
+        for (const auto& point : mesh->GetPoints())
+        {
+            const Point fromCentre = Point{point.x, point.y, point.z} - dome.centre;
+            if (std::hypot(fromCentre.x, fromCentre.y) > 15 || fromCentre.z < 0.8 * Dome::Radius)
+                continue;
+            ++count;
+            ASSERT_NEAR(GetLength(fromCentre), Dome::Radius + 0.4, 0.6); // with what remains between the rounds
+        }
+        EXPECT_GT(count, 100);
+    }
+}
+
+} // namespace
