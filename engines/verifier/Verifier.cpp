@@ -454,14 +454,15 @@ vxRovanVerifier::Preparation Verifier::PreparePicture()
         m_nextPicture = NextPicture::Made;
     if (m_nextPicture == NextPicture::Made)
         return Preparation::Done;
-    if (m_nextPicture == NextPicture::Underway)
+    const bool waitsForCuts = m_nextPicture == NextPicture::Wanted && m_stock.IsBusy(); // the next ones take it along
+    if (m_nextPicture == NextPicture::Underway || waitsForCuts)
         return Preparation::Underway;
     const std::size_t newCount = m_labels.size() + m_waiting.size() - std::min(m_shownMoveCount, m_labels.size());
     const bool isWorthwhile = newCount >= FewestAside && CanExecuteAside() && m_view.CanMakeAside(GetSubject());
     m_nextPicture = isWorthwhile ? NextPicture::Wanted : NextPicture::None;
     if (!isWorthwhile)
         return newCount == 0 ? Preparation::Done : Preparation::None;
-    if (!m_stock.IsBusy()) // else the next cuts on the side take it along
+    if (!m_stock.IsBusy())
         ExecuteWaitingAside();
     return Preparation::Underway;
 }
