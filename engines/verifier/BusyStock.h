@@ -5,6 +5,7 @@
 #include <platform/helperthreads.h>
 
 #include <exception>
+#include <functional>
 #include <utility>
 
 namespace verifier
@@ -40,14 +41,19 @@ public:
 
     [[nodiscard]] bool IsBusy() const noexcept { return m_work.IsUnderWay(); }
 
+    void Wait() const noexcept { m_work.Wait(); }
+
     /// Waits for the cuts before.
-    void ExecuteAside(std::vector<Cut> cuts)
+    /// @param next comes after the cuts, unless these fail, and raises nothing. It belongs to the work on the side
+    void ExecuteAside(std::vector<Cut> cuts, std::function<void()> next = {})
     {
-        auto execute = [this, work = (*this)->ExecuteAside(std::move(cuts))]
+        auto execute = [this, work = (*this)->ExecuteAside(std::move(cuts)), doNext = std::move(next)]
         {
             try
             {
                 m_hasChanged |= work();
+                if (doNext)
+                    doNext();
             }
             catch (...)
             {

@@ -25,6 +25,9 @@ constexpr double ShapeTolerance = 0.02;
 
 constexpr double CellsAlongStock = 1000; ///< when no precision is set
 
+/// Fewer cuts take less time than calling somebody for them.
+constexpr std::size_t FewestAside = 100;
+
 constexpr std::uint32_t TurningMode = 1;
 
 constexpr std::array FileMark = {'R', 'O', 'V', 'S', 'T', 'O', 'C', 'K'};
@@ -144,6 +147,7 @@ void Verifier::SetTargetModel(const Mesh& mesh, bool)
     std::optional<Target> target(*mesh);
     if (!ReportProgress(2))
         return;
+    m_stock.Wait(); // somebody may be making a picture with the old one
     m_view.Forget();
     m_target = std::move(target);
     m_deviations.reset();
@@ -398,27 +402,69 @@ bool Verifier::CanCutsWait()
     return m_harmlessCount == m_waiting.size();
 }
 
+bool Verifier::CanExecuteAside()
+{
+    const auto canBeAside = [](const verifier::Cut& cut) { return Stock::CanExecuteAside(cut); };
+    return m_stock && m_stock.GetMeanwhile().GetThreadCount() > 1 && !m_stock.GetMeanwhile().IsOnTrial() &&
+           !m_firstPiece && CanCutsWait() && std::ranges::all_of(m_waiting, canBeAside);
+}
+
 bool Verifier::ExecuteCutsAside()
 {
-    constexpr std::size_t fewest = 100; // or it takes longer to call somebody for them
-    constexpr std::size_t most = 20000; // while those before are being made
-    const auto canBeAside = [](const verifier::Cut& cut) { return Stock::CanExecuteAside(cut); };
-    if (!m_stock || m_stock.GetMeanwhile().GetThreadCount() == 1 || m_stock.GetMeanwhile().IsOnTrial() ||
-        m_firstPiece || !CanCutsWait() || !std::ranges::all_of(m_waiting, canBeAside))
+    constexpr std::size_t most = 50000; // while those before are being made, or a picture
+    if (!CanExecuteAside())
         return false;
-    if (m_waiting.size() < fewest || (m_stock.IsBusy() && m_waiting.size() < most))
+    if (m_waiting.size() < FewestAside || (m_stock.IsBusy() && m_waiting.size() < most))
         return true;
+    ExecuteWaitingAside();
+    return true;
+}
+
+/// Makes a picture after them, if one is wanted.
+void Verifier::ExecuteWaitingAside()
+{
     ChangeStock(
         [&]
         {
             static_cast<void>(*m_stock); // what has gone wrong before comes first
             Batch batch = TakeWaiting();
-            m_lastAside = {.tool = batch.notes.back().settings->tool,
-                           .tag = batch.notes.back().label.tag,
-                           .hasChangedStock = true};
-            m_stock.ExecuteAside(std::move(batch.cuts));
+            if (!batch.notes.empty())
+                m_lastAside = {.tool = batch.notes.back().settings->tool,
+                               .tag = batch.notes.back().label.tag,
+                               .hasChangedStock = true};
+            std::function<void()> makePicture;
+            if (m_nextPicture == NextPicture::Wanted)
+            {
+                m_nextPicture = NextPicture::Underway;
+                m_isPictureMade = false;
+                m_shownMoveCount = m_labels.size();
+                makePicture = [this, viewed = GetViewed(), isAdaptive = m_view.isAdaptive]
+                {
+                    m_view.MakeAside(viewed, isAdaptive);
+                    m_isPictureMade = true;
+                };
+            }
+            m_stock.ExecuteAside(std::move(batch.cuts), std::move(makePicture));
         });
-    return true;
+}
+
+vxRovanVerifier::Preparation Verifier::PreparePicture()
+{
+    if (m_nextPicture == NextPicture::Underway && m_isPictureMade)
+        m_nextPicture = NextPicture::Made;
+    if (m_nextPicture == NextPicture::Made)
+        return Preparation::Done;
+    const bool waitsForCuts = m_nextPicture == NextPicture::Wanted && m_stock.IsBusy(); // the next ones take it along
+    if (m_nextPicture == NextPicture::Underway || waitsForCuts)
+        return Preparation::Underway;
+    const std::size_t newCount = m_labels.size() + m_waiting.size() - std::min(m_shownMoveCount, m_labels.size());
+    const bool isWorthwhile = newCount >= FewestAside && CanExecuteAside() && m_view.CanMakeAside(GetSubject());
+    m_nextPicture = isWorthwhile ? NextPicture::Wanted : NextPicture::None;
+    if (!isWorthwhile)
+        return newCount == 0 ? Preparation::Done : Preparation::None;
+    if (!m_stock.IsBusy())
+        ExecuteWaitingAside();
+    return Preparation::Underway;
 }
 
 void Verifier::BeginPieces()
@@ -474,6 +520,7 @@ Verifier::Batch Verifier::TakeWaiting()
 std::vector<CutRecord> Verifier::ExecuteCuts()
 {
     const bool hasChangedAside = m_stock && ChangeStock([&] { return m_stock.HasChangedAside(); });
+    m_nextPicture = NextPicture::None; // it would lack something
     std::vector<CutRecord> records;
     if (m_waiting.empty())
     {
@@ -598,13 +645,20 @@ bool Verifier::CheckCollision()
     return !m_collidingIds.empty();
 }
 
+/// As long as no chunks are needed.
+StockView::Subject Verifier::GetSubject() const
+{
+    return {&m_stock.GetMeanwhile(), &m_labels, m_target ? &*m_target : nullptr, &m_touches};
+}
+
 StockView::Subject Verifier::GetViewed()
 {
     CheckHasStock();
+    static_cast<void>(*m_stock);
     m_view.settings.deviationOffset = m_deviationOffset;
     m_view.settings.gougeThreshold = m_gougeThreshold;
     m_view.settings.excessThreshold = m_excessThreshold;
-    StockView::Subject viewed = {&*m_stock, &m_labels, m_target ? &*m_target : nullptr, &m_touches};
+    StockView::Subject viewed = GetSubject();
     if (m_view.NeedsChunks())
     {
         viewed.chunks = &GetChunks();
@@ -625,10 +679,21 @@ void Verifier::StopAdaptiveQuality()
     RefineAreas({});
 }
 
+/// What was made on the side may be drawn several times, as in windows with several views.
 void Verifier::Draw()
 {
-    if (m_stock)
-        m_view.Draw(GetViewed());
+    if (!m_stock)
+        return;
+    if (m_nextPicture == NextPicture::Made || m_nextPicture == NextPicture::Drawn)
+    {
+        m_nextPicture = NextPicture::Drawn;
+        if (m_view.DrawMade())
+            return;
+    }
+    const StockView::Subject viewed = GetViewed();
+    m_nextPicture = NextPicture::None;
+    m_shownMoveCount = m_labels.size();
+    m_view.Draw(viewed);
 }
 
 VerifierUtil::ColorScheme* Verifier::GetColorScheme(std::uint32_t mode)
@@ -766,6 +831,9 @@ ToolBodies& Verifier::GetCurrentBodies()
 
 void Verifier::DropStock() noexcept
 {
+    m_stock.Wait();
+    m_nextPicture = NextPicture::None;
+    m_shownMoveCount = 0;
     m_deviations.reset();
     m_view.Forget();
     m_chunks.Forget();

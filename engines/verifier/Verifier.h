@@ -9,6 +9,7 @@
 #include <engines/verifier/display/StockView.h>
 #include <engines/verifier/vxRovanVerifier.h>
 
+#include <atomic>
 #include <deque>
 #include <set>
 
@@ -20,6 +21,7 @@ class Verifier final : public vxRovanVerifier, private vxvChunkManager
 {
 public:
     Verifier();
+    ~Verifier() override { m_stock.Wait(); } // what is done on the side needs all the rest
 
     void SetWorkpieceModel(std::uint32_t model) override { m_workpieceModel = model; }
     [[nodiscard]] std::uint32_t GetWorkpieceModel() const override { return m_workpieceModel; }
@@ -74,6 +76,7 @@ public:
     std::vector<CutRecord> ExecuteCuts() override;
     [[nodiscard]] bool CanCutsWait() override;
     [[nodiscard]] bool ExecuteCutsAside() override;
+    Preparation PreparePicture() override;
     void BeginPieces() override;
     bool EndPieces(bool areKept) override;
     void StopCutting() override
@@ -207,16 +210,30 @@ private:
         }
     }
 
+    /// How far the next one is.
+    enum class NextPicture
+    {
+        None,     ///< Draw makes it
+        Wanted,   ///< from the next cuts on the side on
+        Underway, ///< until m_isPictureMade
+        Made,
+        Drawn
+    };
+
     struct Batch
     {
         std::vector<verifier::Cut> cuts;
         std::vector<Note> notes;
     };
     [[nodiscard]] Batch TakeWaiting();
+    /// Whether nobody has to hear of anything.
+    [[nodiscard]] bool CanExecuteAside();
+    void ExecuteWaitingAside();
     [[nodiscard]] CutResults Execute(std::span<const verifier::Cut> cuts);
     [[nodiscard]] const Lattice& GetLattice() const noexcept { return m_stock.GetMeanwhile().GetField().GetLattice(); }
     void MarkContact(MoveLabel& label, const Move& move, const Settings& settings, std::size_t part);
     [[nodiscard]] bool ReportProgress(std::uint32_t step);
+    [[nodiscard]] StockView::Subject GetSubject() const;
     [[nodiscard]] StockView::Subject GetViewed();
     void Describe(auto& record, std::uint32_t cause) const;
     [[nodiscard]] SurfaceMesher& GetMesher(double tolerance);
@@ -250,7 +267,10 @@ private:
     misc::vxAutoPointer<VerifierUtil::vxvChunkDetectionHandler> m_chunkHandler;
 
     StockView m_view;
-    std::size_t m_coloredTools = 0; ///< since the tools were set, or all had colours
+    NextPicture m_nextPicture = NextPicture::None;
+    std::atomic<bool> m_isPictureMade = false;
+    std::size_t m_shownMoveCount = 0; ///< of those that were there when a picture was last made
+    std::size_t m_coloredTools = 0;   ///< since the tools were set, or all had colours
 
     std::optional<Target> m_target;
     std::optional<KnownDeviations> m_deviations;

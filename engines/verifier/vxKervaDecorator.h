@@ -74,6 +74,7 @@ public:
     std::vector<CutRecord> ExecuteCuts() override { return PassOn().ExecuteCuts(); }
     [[nodiscard]] bool CanCutsWait() override { return PassOn().CanCutsWait(); }
     [[nodiscard]] bool ExecuteCutsAside() override { return PassOn().ExecuteCutsAside(); }
+    Preparation PreparePicture() override { return PassOn().PreparePicture(); }
     void BeginPieces() override { PassOn().BeginPieces(); }
     bool EndPieces(bool areKept) override { return PassOn().EndPieces(areKept); }
     void StopCutting() override { PassOn().StopCutting(); }

@@ -178,6 +178,20 @@ public:
     /// @throws as ExecuteCuts, also for cuts that were made so before
     [[nodiscard]] virtual bool ExecuteCutsAside() { return false; }
 
+    /// How far the next picture is.
+    enum class Preparation
+    {
+        None,     ///< Draw makes it when it is called
+        Underway, ///< Draw would have to wait
+        Done      ///< Draw has little left to do, unless more cuts are executed before
+    };
+
+    /// Removes the material of the cuts since the last call, and makes what Draw shows of that, while the caller goes
+    /// on. Call it until it is no longer underway, then draw: without later cuts, unless ExecuteCuts is called before.
+    /// @returns None where that wouldn't pay, and where only ExecuteCuts can make the cuts
+    /// @throws as ExecuteCutsAside
+    virtual Preparation PreparePicture() { return Preparation::None; }
+
     /// The cuts that follow are pieces of a longer one. When that is whole, they can be taken back and it can be made
     /// in one go: a body that comes deeper with each piece may touch too little in any of them to be recorded.
     virtual void BeginPieces() {}

@@ -41,7 +41,7 @@ void GlCanvas::Present()
     const GlContextScope scope(m_context);
     if (!m_window)
     {
-        glFinish();
+        glFlush(); // who reads it waits
         return;
     }
     if (m_target->GetSize().IsEmpty())

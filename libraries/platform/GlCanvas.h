@@ -48,7 +48,7 @@ public:
     bool Begin();
 
     /// Shows in the window what was drawn, at once. Also for a window that was covered and has to be painted again.
-    /// Without a window it only waits until all is drawn.
+    /// Without a window it only sees to it that all is drawn soon.
     void Present();
 
     /// Views that share a window each present what they draw. Within this scope they only say so, and the window

@@ -75,11 +75,13 @@ public:
 
     // The picture
 
-    [[nodiscard]] virtual bool HasPicture() const = 0;
     /// Whether its changes wait, so that nobody would see the moves on the way; never without a picture.
     [[nodiscard]] virtual bool IsPictureHeld() const = 0;
     /// Shows the changes that wait, unless it is held.
     virtual void FlushGraphUpdates() = 0;
+    /// The same in the middle of a run.
+    /// @returns false while what is to be seen is still being made; the run goes on meanwhile
+    virtual bool ShowRun() = 0;
     /// In pictures a second; 0 or less for no limit.
     [[nodiscard]] virtual int GetMaxFrameRate() const = 0;
 

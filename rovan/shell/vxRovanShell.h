@@ -191,9 +191,9 @@ public:
     [[nodiscard]] vxRovanCollisionDetectionParameters::InterpolatedCheckingParameters GetStepsOnTheWay() const override;
     void FlushVerificationAfterStep(bool mayWait) override;
     void StoreSimulatedCuts() override;
-    [[nodiscard]] bool HasPicture() const override;
     [[nodiscard]] bool IsPictureHeld() const override;
     void FlushGraphUpdates() override;
+    bool ShowRun() override;
     [[nodiscard]] int GetMaxFrameRate() const override { return m_core.settings.maxFrameRate; }
     [[nodiscard]] const rovan::vxRovanMachDef& GetMachineDefinition() const override
     {

@@ -1,13 +1,10 @@
 #include <rovan/shell/vxRovanShell.h>
 
+#include <rovan/verification/StockCutting.h>
+
 bool vxRovanShell::SetAutomaticRendering(bool isOn, bool keepsWaiting, bool isForced)
 {
     return m_view.SetAutomaticRendering(isOn, keepsWaiting, isForced);
-}
-
-bool vxRovanShell::HasPicture() const
-{
-    return m_view.GetGraphRepresentation() != nullptr;
 }
 
 bool vxRovanShell::IsPictureHeld() const
@@ -18,4 +15,14 @@ bool vxRovanShell::IsPictureHeld() const
 void vxRovanShell::FlushGraphUpdates()
 {
     m_view.ShowWork();
+}
+
+bool vxRovanShell::ShowRun()
+{
+    const auto draw = [this] { FlushGraphUpdates(); };
+    const bool isSeen = m_view.GetGraphRepresentation() != nullptr && !IsPictureHeld();
+    if (isSeen && m_core.verification != nullptr && m_core.verification->IsEnabled())
+        return m_core.verification->ShowCuts(draw);
+    draw();
+    return true;
 }

@@ -137,12 +137,15 @@ void vxToolpathCoreManager::MatchHostToolpath()
         vxToolpathGraphicIniParams settings = m_settings;
         settings.SetToolpathPosition(position);
         const RecordedTool recorded{tool->job, tool->operations};
-        return MakeToolpathGraphic(RecordToolpaths(*m_simulation, {&recorded, 1}, settings).recordings.front());
+        return std::move(RecordToolpaths(*m_simulation, {&recorded, 1}, settings).recordings.front());
     };
-    const Graphic tips = record(ToolpathPosition::ToolTip);
-    const Graphic centres =
-        GetToolpathPosition() == ToolpathPosition::ToolCenter ? record(ToolpathPosition::ToolCenter) : Graphic();
-    m_hostToolpaths.begin()->second.Match(*tips, centres.Get());
+    const Recording tips = record(ToolpathPosition::ToolTip);
+    std::vector<rovan::PassedPoints> ways;
+    std::ranges::transform(tips.operations, std::back_inserter(ways), &RecordedOperation::passedPoints);
+    const Graphic centres = GetToolpathPosition() == ToolpathPosition::ToolCenter
+                                ? MakeToolpathGraphic(record(ToolpathPosition::ToolCenter))
+                                : Graphic();
+    m_hostToolpaths.begin()->second.Match(*MakeToolpathGraphic(tips), ways, centres.Get());
     m_matchedAt = GetRecordedSettings();
 }
 

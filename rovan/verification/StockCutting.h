@@ -3,6 +3,7 @@
 #include <rovan/operations/moves/vxRovanCoreMove.h>
 #include <rovan/verification/VerifiedStock.h>
 
+#include <functional>
 #include <vector>
 
 class vxIProgressDialogHandler;
@@ -41,6 +42,11 @@ public:
     virtual void ExecutePendingCuts() = 0;
     /// Whether nobody would hear of anything if they were made now.
     [[nodiscard]] virtual bool CanCutsWait() = 0;
+    /// Shows the stocks in the middle of a run. Where many cuts have come since the last picture, these are made while
+    /// the simulation goes on, and what can be seen of them, too: the picture then lags behind by that time.
+    /// @param draw is called when nothing is left to wait for
+    /// @returns whether that is so now
+    virtual bool ShowCuts(const std::function<void()>& draw) = 0;
     /// The simulation has jumped.
     virtual void SynchronizePosition() = 0;
     /// The NCI number of the last move that was cut; 0 when there is none.

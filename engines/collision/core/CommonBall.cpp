@@ -11,7 +11,6 @@ namespace
 {
 
 constexpr double WantedReserve = 1.5; ///< of the width, which will do for more steps
-constexpr double NearlyEnough = 0.9;  ///< of the width: from there on, the bodies are just as deep, and soon aren't
 constexpr unsigned MostFailures = 6;  ///< after which the pause grows no longer
 
 const Tree& GetPointTree()
@@ -92,8 +91,54 @@ Room MeasureRoom(const Tree& tree, const Vector& point, double limit)
             nearest ? Face(tree, nearest->ids.first).GetInwards() : Vector()};
 }
 
+/// A place in the frame of the smaller body, as seen from the other.
+Vector PlaceInOther(const BodyPair& pair, const Vector& place) noexcept
+{
+    return IsFirstSmaller(pair) ? pair.secondInFirst.PlaceBack(place) : pair.secondInFirst.Place(place);
+}
+
+/// Looks further than the nearest triangle.
+/// @param reach shrinks where there are too many triangles, and grows where there are few
+Clearing FindClearing(const Tree& tree, const Vector& place, const Room& room, double& reach)
+{
+    constexpr std::size_t mostTriangles = 64;
+    const double lowest = 0.95 * room.depth; // a little less high is still good
+    Clearing clearing = {place, room.inwards, room.depth, reach};
+    const BodyPair pair(tree, GetPointTree(), {{}, place});
+    const auto limit = static_cast<float>(reach);
+    const BoxTests::FindNear findNear = GetBoxTests().findNear;
+    std::size_t count = 0;
+    const auto look = [&](const TriangleIds& ids)
+    {
+        double height = room.depth;
+        for (const auto& corner : tree.GetTriangles()[ids.first])
+            height = std::min(height, Dot(room.inwards, place - Vector(corner)));
+        if (height >= lowest)
+            clearing.height = std::min(clearing.height, height);
+        else
+            clearing.reach = std::min(clearing.reach, MeasureDistance(pair, ids));
+        return ++count < mostTriangles;
+    };
+    const bool isComplete = VisitNearTriangles(
+        pair,
+        [&](const BoxNode& node, const TurnedBox& box, bool, BoxDistances& distances)
+        { return findNear(node, box, pair.slack, limit, distances); },
+        [&](float squaredGap) { return squaredGap <= clearing.reach * clearing.reach; },
+        look);
+    if (!isComplete)
+    {
+        reach /= 2;
+        return {place, room.inwards, room.depth, room.depth};
+    }
+    if (count < mostTriangles / 8)
+        reach = std::min(2 * reach, 2 * tree.GetRadius()); // no place is further away
+    return clearing;
+}
+
+} // namespace
+
 /// The greatest ball about a point within both bodies.
-struct BallRoom
+struct CommonBall::BallRoom
 {
     /// @param centre in the frame of the smaller body
     BallRoom(const BodyPair& pair, const Vector& centre, double limit)
@@ -129,20 +174,40 @@ struct BallRoom
     Room second;
 };
 
-/// The depths that a ball of this width proves.
-std::size_t CountBelow(double width, std::span<const double> depths)
+std::size_t CommonBall::CountProvenDepths(const BodyPair& pair, std::span<const double> depths)
+{
+    if (!m_isKnown || depths.empty())
+        return 0;
+    const BallRoom room = MoveToMiddle(pair, depths);
+    Remember(pair, room);
+    return CountBelow(room.GetWidth(), depths);
+}
+
+double CommonBall::GetKnownWidth(const BodyPair& pair) const noexcept
+{
+    return m_depth <= 0 ? -1 : 2 * std::min(m_depth, m_clearing.GetDepth(PlaceInOther(pair, m_centre)));
+}
+
+std::size_t CommonBall::CountBelow(double width, std::span<const double> depths) noexcept
 {
     return static_cast<std::size_t>(std::ranges::lower_bound(depths, width - 2 * ContactDistance) - depths.begin());
 }
 
-} // namespace
-
-std::size_t CommonBall::CountProvenDepths(const BodyPair& pair, std::span<const double> depths)
+void CommonBall::Remember(const BodyPair& pair, const BallRoom& room)
 {
-    return m_isKnown && !depths.empty() ? CountBelow(MoveToMiddle(pair, depths), depths) : 0;
+    m_depth = 0;
+    if (room.GetWidth() <= 0)
+        return;
+    const bool isInFirst = IsFirstSmaller(pair);
+    Room other = isInFirst ? room.second : room.first;
+    other.inwards = isInFirst ? pair.secondInFirst.TurnBack(other.inwards) : pair.secondInFirst.Turn(other.inwards);
+    if (m_reach < other.depth)
+        m_reach = 16 * other.depth;
+    m_clearing = FindClearing(isInFirst ? pair.second : pair.first, PlaceInOther(pair, m_centre), other, m_reach);
+    m_depth = (isInFirst ? room.first : room.second).depth;
 }
 
-double CommonBall::MoveToMiddle(const BodyPair& pair, std::span<const double> depths)
+CommonBall::BallRoom CommonBall::MoveToMiddle(const BodyPair& pair, std::span<const double> depths)
 {
     constexpr int mostSteps = 4;
     const double limit = depths.back() + 3 * ContactDistance;
@@ -158,7 +223,7 @@ double CommonBall::MoveToMiddle(const BodyPair& pair, std::span<const double> de
         m_centre = next;
         room = there;
     }
-    return room.GetWidth();
+    return room;
 }
 
 /// A ball of this radius that lies behind both of two triangles which touch, if nothing else is in its way.
@@ -200,13 +265,11 @@ void CommonBall::Fit(const BodyPair& pair, double depth)
         return;
     if (!m_isKnown || BallRoom(pair, m_centre, depth).GetWidth() <= 0)
         m_centre = FindStart(pair, WantedReserve * depth / 2);
-    double width = MoveToMiddle(pair, {&depth, 1});
-    bool hasFailed = false;
-    if (width < NearlyEnough * depth)
-    {
+    m_depth = 0;
+    double width = MoveToMiddle(pair, {&depth, 1}).GetWidth();
+    if (width < depth)
         width = Widen(pair, depth);
-        hasFailed = width <= depth + 3 * ContactDistance;
-    }
+    const bool hasFailed = width <= depth + 3 * ContactDistance;
     m_isKnown = width > 0; // a ball that is too small may prove lesser depths
     m_failures = hasFailed ? std::min(m_failures + 1, MostFailures) : 0;
     m_pause = hasFailed ? 1U << m_failures : 0;

@@ -89,11 +89,20 @@ public:
                                        return collision::IsOneInsideOther({m_first, m_second, secondInFirst});
                                    });
     }
-    [[nodiscard]] std::size_t CountExceededDepths(std::span<const double> depths) const
+    /// @param areTouching whether it is known that they do in the end
+    [[nodiscard]] std::size_t CountExceededDepths(std::span<const double> depths, bool areTouching) const
     {
+        if (depths.empty())
+            return 0;
         std::vector<MovingDepth> stages;
-        for (const Stage& stage : m_stages)
-            stages.emplace_back(m_first, stage.first, m_second, stage.second, stage.deviation);
+        stages.reserve(m_stages.size());
+        for (const Stage& stage : m_stages) // the last one is among them if they touch there
+            stages.emplace_back(m_first,
+                                stage.first,
+                                m_second,
+                                stage.second,
+                                stage.deviation,
+                                areTouching && &stage == &m_stages.back());
         const auto notExceeded = std::ranges::find_if(
             depths,
             [&](double depth)
@@ -131,15 +140,19 @@ private:
     std::vector<Stage> m_stages; ///< in which the bodies may come near each other
 };
 
+/// @param areTouching whether it is known that they do where they stand
 /// @param ball in both bodies at the end of the motion, if there is one
 std::size_t CountExceededDepths(const BodyPair& pair, const PairMotion& motion, std::span<const double> depths,
-                                CommonBall& ball)
+                                bool areTouching, CommonBall& ball)
 {
     const std::size_t trivial = !depths.empty() && depths[0] == 0 ? 1 : 0;
-    const std::size_t proven = trivial + ball.CountProvenDepths(pair, depths.subspan(trivial));
+    std::size_t proven = trivial + CommonBall::CountBelow(ball.GetKnownWidth(pair), depths.subspan(trivial));
+    if (proven < depths.size() && !AreFreedAtOnce(pair, depths[proven]))
+        proven = trivial + ball.CountProvenDepths(pair, depths.subspan(trivial));
     const std::span<const double> others = depths.subspan(proven);
-    const std::size_t exceeded = proven + (motion.IsEmpty() ? collision::CountExceededDepths(pair, others, 0)
-                                                            : motion.CountExceededDepths(others));
+    const std::size_t exceeded =
+        proven + (motion.IsEmpty() ? collision::CountExceededDepths(pair, others, 0, areTouching)
+                                   : motion.CountExceededDepths(others, areTouching));
     if (exceeded > proven)
         ball.Fit(pair, depths[exceeded - 1]);
     return exceeded;
@@ -221,12 +234,15 @@ PairAnswer PairWatch::Look(const Side& first, const Side& second, const PairQues
     const PairMotion motion(first.tree, first.way, second.tree, second.way, question.isSwept, question.nearDistance);
     const bool hasJumped = first.way.HasJumped() || second.way.HasJumped();
     isStillApart = isStillApart || (m_isApart && question.isSwept && !hasJumped);
+    const bool areInEachOther = m_ball.GetKnownWidth(pair) > 0;
     // What isn't near on the way doesn't touch either.
-    const bool isNear =
-        question.nearDistance > 0 && (((wasClose || motion.IsEmpty()) && IsNearer(pair, question.nearDistance)) ||
-                                      motion.ComeNear(question.nearDistance));
+    const bool isNear = question.nearDistance > 0 &&
+                        (areInEachOther || ((wasClose || motion.IsEmpty()) && IsNearer(pair, question.nearDistance)) ||
+                         motion.ComeNear(question.nearDistance));
     const bool mayTouch = isNear || question.nearDistance <= 0;
-    const bool isTouching = (mayTouch && (motion.IsEmpty() ? IsNearer(pair, ContactDistance) : motion.ComeNear(0))) ||
+    const bool isTouchingNow =
+        areInEachOther || (mayTouch && (wasClose || motion.IsEmpty()) && IsNearer(pair, ContactDistance));
+    const bool isTouching = isTouchingNow || (mayTouch && !motion.IsEmpty() && motion.ComeNear(0)) ||
                             (!isStillApart && IsOneInsideOther(pair)) || (hasJumped && motion.IsOneInsideOther());
     if (!isTouching)
     {
@@ -235,7 +251,7 @@ PairAnswer PairWatch::Look(const Side& first, const Side& second, const PairQues
     }
     m_isApart = false;
     m_quietUntil = -1;
-    const std::size_t exceeded = CountExceededDepths(pair, motion, question.depths, m_ball);
+    const std::size_t exceeded = CountExceededDepths(pair, motion, question.depths, isTouchingNow, m_ball);
     return {exceeded != 0, exceeded, exceeded == 0 && question.nearDistance > 0};
 }
 

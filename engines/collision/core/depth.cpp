@@ -256,8 +256,8 @@ bool TouchTest::AreFreedBy(const Vector& push, const BodyPair& pair, double marg
     return !AreTouching(BodyPair(pair.first, pair.second, pushed), margin);
 }
 
-StandingDepth::StandingDepth(const BodyPair& pair, double margin)
-    : m_pair(pair), m_margin(margin), m_isTouching(m_touchTest.AreTouching(pair, margin))
+StandingDepth::StandingDepth(const BodyPair& pair, double margin, bool areTouching)
+    : m_pair(pair), m_margin(margin), m_isTouching(areTouching || m_touchTest.AreTouching(pair, margin))
 {
 }
 
@@ -282,23 +282,29 @@ std::optional<FreeingPush> StandingDepth::FindFreeingPush(double length)
     return std::nullopt;
 }
 
-std::size_t CountExceededDepths(const BodyPair& pair, std::span<const double> depths, double margin)
+bool AreFreedAtOnce(const BodyPair& pair, double length)
+{
+    return length > GetAxes(pair).front().length + 2 * ContactDistance;
+}
+
+std::size_t CountExceededDepths(const BodyPair& pair, std::span<const double> depths, double margin, bool areTouching)
 {
     if (depths.empty())
         return 0;
-    StandingDepth standing(pair, margin);
+    StandingDepth standing(pair, margin, areTouching);
     const auto notExceeded = std::ranges::find_if(depths, [&](double depth) { return !standing.Exceeds(depth); });
     return static_cast<std::size_t>(notExceeded - depths.begin());
 }
 
 MovingDepth::MovingDepth(const Tree& first, const Screw& firstMotion, const Tree& second, const Screw& secondMotion,
-                         double margin)
+                         double margin, bool areTouchingAtEnd)
     : m_first(first),
       m_firstMotion(firstMotion),
       m_second(second),
       m_secondMotion(secondMotion),
       m_margin(margin),
-      m_atEnd({first, second, Combine(GetInverse(firstMotion.GetEnd()), secondMotion.GetEnd())}, margin)
+      m_atEnd({first, second, Combine(GetInverse(firstMotion.GetEnd()), secondMotion.GetEnd())}, margin,
+              areTouchingAtEnd)
 {
 }
 
@@ -312,8 +318,10 @@ bool MovingDepth::Exceeds(double depth)
     if (isStill)
         return false;
     const DeepSweep sweep(m_first, m_firstMotion, m_second, m_secondMotion, depth, m_margin);
-    const bool isFreedAllTheWay = push && sweep.IsFreedBy(*push); // as it mostly is
-    return !isFreedAllTheWay && sweep.ExceedDepth(0, 1);
+    if (push && sweep.IsFreedBy(*push)) // as they mostly are
+        return false;
+    const Pose start = Combine(GetInverse(m_firstMotion.GetStart()), m_secondMotion.GetStart());
+    return StandingDepth({m_first, m_second, start}, m_margin, false).Exceeds(depth) || sweep.ExceedDepth(0, 1);
 }
 
 } // namespace collision

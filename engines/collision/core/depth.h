@@ -19,7 +19,12 @@ namespace collision
 
 /// How many of the depths, in ascending order, the bodies exceed where they stand.
 /// @param margin bodies that are this close to each other still touch
-[[nodiscard]] std::size_t CountExceededDepths(const BodyPair& pair, std::span<const double> depths, double margin);
+/// @param areTouching when that is known
+[[nodiscard]] std::size_t CountExceededDepths(const BodyPair& pair, std::span<const double> depths, double margin,
+                                              bool areTouching = false);
+
+/// Whether it takes no more than a look at the boxes around the bodies to find a push of this length that frees them.
+[[nodiscard]] bool AreFreedAtOnce(const BodyPair& pair, double length);
 
 /// Whether two bodies touch, for one place after the other. What has touched most likely does so in the next place,
 /// too, which is found out in no time.
@@ -57,7 +62,8 @@ struct FreeingPush
 class StandingDepth
 {
 public:
-    StandingDepth(const BodyPair& pair, double margin);
+    /// @param areTouching when that is known
+    StandingDepth(const BodyPair& pair, double margin, bool areTouching);
     [[nodiscard]] bool IsTouching() const noexcept { return m_isTouching; }
     [[nodiscard]] bool Exceeds(double depth) { return m_isTouching && !FindFreeingPush(depth); }
 
@@ -80,8 +86,9 @@ private:
 class MovingDepth
 {
 public:
+    /// @param areTouchingAtEnd when that is known
     MovingDepth(const Tree& first, const Screw& firstMotion, const Tree& second, const Screw& secondMotion,
-                double margin);
+                double margin, bool areTouchingAtEnd = false);
     [[nodiscard]] bool Exceeds(double depth);
 
 private:

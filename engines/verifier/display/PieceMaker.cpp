@@ -49,6 +49,11 @@ Piece PieceMaker::Make(std::size_t tile)
 
 void PieceMaker::AddQuad(Piece& piece, const TileSurfaces::Quad& quad, const EdgeLook& look)
 {
+    std::size_t sideCount = 0; // that are longer than 0: most quads lie within a joined piece, and have none
+    for (std::size_t i = 0; i < quad.corners.size(); ++i)
+        sideCount += quad.corners[i] == quad.corners[(i + 1) % quad.corners.size()] ? 0 : 1;
+    if (sideCount < 3)
+        return;
     std::array<Point, 4> places;
     std::ranges::transform(
         quad.corners, places.begin(), [&](const auto& corner) { return m_surfaces.GetPoint(corner); });

@@ -231,30 +231,36 @@ void StockPicture::Update(Level& level, std::span<const std::size_t> tiles)
     level.surfaces->Update(surfaces);
 }
 
-void StockPicture::Prepare(const PictureView& view, double roughest)
+/// @param margin around the view, in sizes of a tile
+std::vector<std::size_t> StockPicture::FindShown(const PictureView& view, double margin) const
 {
-    FollowContext();
-    FollowStock();
-    const Lattice& lattice = m_stock.GetField().GetLattice();
-    const double cell = lattice.GetCell();
-    double pixels = 0; // that a cell covers
     std::vector<std::size_t> shown;
+    const Lattice& lattice = m_stock.GetField().GetLattice();
     for (const std::size_t tile : m_tiles)
-        if (const Ball ball(lattice, tile); view.MayShow(ball.centre, ball.radius))
-        {
+        if (const Ball ball(lattice, tile); view.MayShow(ball.centre, (1 + margin) * ball.radius))
             shown.push_back(tile);
-            pixels = std::max(pixels, cell * view.GetPixelsPerUnit(ball.centre, ball.radius));
-        }
-    Level& level = m_levels[pixels > roughest ? 0 : 1];
+    return shown;
+}
+
+void StockPicture::MakeTiles(const PictureView& view, double roughest, std::span<const std::size_t> tiles)
+{
+    const Lattice& lattice = m_stock.GetField().GetLattice();
+    double pixels = 0; // that a cell covers
+    for (const std::size_t tile : tiles)
+    {
+        const Ball ball(lattice, tile);
+        pixels = std::max(pixels, lattice.GetCell() * view.GetPixelsPerUnit(ball.centre, ball.radius));
+    }
+    m_level = &m_levels[pixels > roughest ? 0 : 1];
 
     std::vector<std::size_t> outdated;
     std::ranges::copy_if(
-        shown, std::back_inserter(outdated), [&](std::size_t tile) { return !level.pieces[tile].isCurrent; });
-    Update(level, outdated);
+        tiles, std::back_inserter(outdated), [&](std::size_t tile) { return !m_level->pieces[tile].isCurrent; });
+    Update(*m_level, outdated);
     std::vector<Piece> made(outdated.size());
     const auto makeWorker = [&]
     {
-        return [&, maker = PieceMaker(*level.surfaces, m_style.coloring, m_style.filter)](std::size_t i) mutable
+        return [&, maker = PieceMaker(*m_level->surfaces, m_style.coloring, m_style.filter)](std::size_t i) mutable
         {
             made[i] = maker.Make(outdated[i]);
             if (m_limit && MayReach(outdated[i], m_limit->box))
@@ -264,15 +270,55 @@ void StockPicture::Prepare(const PictureView& view, double roughest)
     ForEachInParallel(made.size(), m_stock.GetThreadCount(), makeWorker);
     for (std::size_t i = 0; i < made.size(); ++i)
     {
-        PlacedPiece& piece = level.pieces[outdated[i]];
-        m_memory->Remove(std::exchange(piece.place, {}));
-        piece.place = m_memory->Add(std::move(made[i]));
+        PlacedPiece& piece = m_level->pieces[outdated[i]];
+        piece.made = std::move(made[i]);
         piece.isCurrent = true;
     }
+}
 
+void StockPicture::Make(const PictureView& view, double roughest)
+{
+    constexpr double margin = 2; // what moves with the machine is elsewhere in the next picture
+    FollowStock();
+    MakeTiles(view, roughest, FindShown(view, margin));
+}
+
+void StockPicture::Prepare(const PictureView& view, double roughest)
+{
+    FollowContext();
+    FollowStock();
+    const std::vector<std::size_t> shown = FindShown(view, 0);
+    MakeTiles(view, roughest, shown);
+    Show(shown);
+}
+
+bool StockPicture::PrepareMade(const PictureView& view)
+{
+    const std::vector<std::size_t> shown = FindShown(view, 0);
+    const auto isMade = [this](std::size_t tile)
+    {
+        const auto piece = m_level->pieces.find(tile);
+        return piece != m_level->pieces.end() && piece->second.isCurrent;
+    };
+    if (!m_memory || !m_memory->IsCurrent() || !std::ranges::all_of(shown, isMade))
+        return false;
+    Show(shown);
+    return true;
+}
+
+void StockPicture::Show(std::span<const std::size_t> tiles)
+{
     m_shown.clear();
-    for (const std::size_t tile : shown)
-        m_shown.push_back(level.pieces[tile].place);
+    for (const std::size_t tile : tiles)
+    {
+        PlacedPiece& piece = m_level->pieces[tile];
+        if (piece.made)
+        {
+            m_memory->Remove(std::exchange(piece.place, {}));
+            piece.place = m_memory->Add(*std::exchange(piece.made, {}));
+        }
+        m_shown.push_back(piece.place);
+    }
 }
 
 std::optional<StockPicture::Hit> StockPicture::Meet(const Vector& from, const Vector& way, double first)

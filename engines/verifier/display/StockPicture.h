@@ -46,9 +46,17 @@ public:
     /// From now on only this part of the surface is shown; all of it for nothing.
     void SetLimit(const std::optional<PictureLimit>& limit);
 
-    /// Sees to it that OpenGL has what the view shows.
+    /// Makes what the view shows, and somewhat more, as far as that takes no OpenGL. Any thread may do so while nobody
+    /// else is here.
     /// @param roughest how many pixels a cell may cover where it is shown roughly
+    void Make(const PictureView& view, double roughest);
+
+    /// Sees to it that OpenGL has what the view shows.
     void Prepare(const PictureView& view, double roughest);
+
+    /// The same with the stock as it was when Make or Prepare was last called. It may be cut meanwhile.
+    /// @returns false when something in the view hasn't been made
+    [[nodiscard]] bool PrepareMade(const PictureView& view);
 
     /// Once or several times after that, with vertex arrays as in a new context (see mmedia::DrawingScope).
     void Draw() const { m_memory->Draw(m_shown); }
@@ -68,6 +76,7 @@ private:
     struct PlacedPiece
     {
         GlPieces::Place place;
+        std::optional<Piece> made = {}; ///< until OpenGL has it
         bool isCurrent = false;
     };
 
@@ -76,6 +85,10 @@ private:
         std::optional<TileSurfaces> surfaces;
         std::map<std::size_t, PlacedPiece> pieces; ///< by tiles
     };
+
+    [[nodiscard]] std::vector<std::size_t> FindShown(const PictureView& view, double margin) const;
+    void MakeTiles(const PictureView& view, double roughest, std::span<const std::size_t> tiles);
+    void Show(std::span<const std::size_t> tiles);
 
     [[nodiscard]] bool MayReach(std::size_t tile, const cadcam::BoundingBox<Vector>& box) const;
     void ForgetSurface(std::size_t tile) noexcept;
@@ -91,6 +104,7 @@ private:
     std::vector<std::size_t> m_tiles; ///< with a surface
     std::set<std::size_t> m_marked;   ///< tiles, as MarkBox says
     std::array<Level, 2> m_levels;    ///< exact, rough
+    Level* m_level = m_levels.data(); ///< the one that is shown
     std::unique_ptr<GlPieces> m_memory;
     std::vector<GlPieces::Place> m_shown;
 };

@@ -119,15 +119,15 @@ bool StockView::NeedsChunks() const noexcept
     return settings.mode == DrawMode::Chunks || !settings.hiddenChunks.empty();
 }
 
-bool StockView::Follow(const Subject& subject)
+bool StockView::Follow(const Subject& subject, const Settings& wanted)
 {
-    const Shown shown = {subject, settings, subject.stock->GetChangeCount(), subject.touches->size()};
+    const Shown shown = {subject, wanted, subject.stock->GetChangeCount(), subject.touches->size()};
     if (m_picture && shown == m_shown)
         return false;
     const bool isSame = m_picture && shown.subject == m_shown.subject && shown.settings == m_shown.settings;
     const std::size_t knownTouches = isSame ? m_shown.touchCount : 0;
     m_shown = shown;
-    if (settings.mode == DrawMode::RemovedMaterial && !m_uncut)
+    if (shown.settings.mode == DrawMode::RemovedMaterial && !m_uncut)
         m_uncut.emplace(MakeMesh(subject.stock->GetField().GetShape()));
 
     if (m_detail && (m_refined.change != shown.change || NeedsChunks()))
@@ -157,9 +157,9 @@ PictureStyle StockView::MakeStyle() const
     const auto getColoring = [this](std::size_t tile)
     { return GetColoring(m_shown.subject.stock->GetField().GetLattice(), tile); };
     PictureStyle style = {&m_labels, getColoring, {}, Lattice::TileSize};
-    if (IsOfPlace(settings.mode))
+    if (IsOfPlace(m_shown.settings.mode))
         style.largestPiece = smallPiece;
-    if (!settings.hiddenChunks.empty())
+    if (!m_shown.settings.hiddenChunks.empty())
         style.filter = [this](const TileSurfaces::Quad& quad)
         {
             const std::uint32_t chunk = m_shown.subject.chunks->Find(quad.materialTile, quad.materialVertex);
@@ -195,7 +195,7 @@ void StockView::Refine(const Subject& subject, std::span<const VerifierUtil::Ref
     if (m_refined.change == change && std::ranges::equal(m_refined.areas, areas))
         return;
     const Attempt attempt(*this);
-    Follow(subject);
+    Follow(subject, settings);
     DropDetail();
     m_refined = {{areas.begin(), areas.end()}, change};
     const std::optional<DetailChoice> choice = ChooseDetail(subject.stock->GetField().GetLattice(), areas);
@@ -259,7 +259,7 @@ bool StockView::LabelMoves(std::size_t known)
         const PackedColor color = Pack(GetMoveColor(first, last));
         for (; first < last; ++first)
         {
-            const bool isTouching = (labels[first].contacts & settings.shownContacts) != 0;
+            const bool isTouching = (labels[first].contacts & m_shown.settings.shownContacts) != 0;
             const std::uint32_t label = GetLabel(isTouching ? Mark(color) : color);
             if (first < before && m_labels[first] != label)
                 changed.push_back(static_cast<std::uint32_t>(first + 1));
@@ -280,15 +280,16 @@ bool StockView::LabelMoves(std::size_t known)
 misc::vxColor StockView::GetMoveColor(std::size_t first, std::size_t last) const
 {
     const MoveLabel& label = (*m_shown.subject.labels)[first];
-    if (!IsOfMove(settings.mode))
-        return settings.stockColor;
-    const VerifierUtil::ColorScheme& scheme = settings.schemes.at(settings.mode);
-    if (settings.mode == DrawMode::Operation)
+    const Settings& shown = m_shown.settings; // the others may change meanwhile
+    if (!IsOfMove(shown.mode))
+        return shown.stockColor;
+    const VerifierUtil::ColorScheme& scheme = shown.schemes.at(shown.mode);
+    if (shown.mode == DrawMode::Operation)
         return scheme.GetCountedColor(label.operation);
-    if (settings.mode == DrawMode::Tool)
+    if (shown.mode == DrawMode::Tool)
     {
-        const auto color = settings.toolColors.find(label.toolNumber);
-        return color == settings.toolColors.end() ? scheme.GetCountedColor(label.toolNumber) : color->second;
+        const auto color = shown.toolColors.find(label.toolNumber);
+        return color == shown.toolColors.end() ? scheme.GetCountedColor(label.toolNumber) : color->second;
     }
 
     double value = 0;
@@ -296,9 +297,9 @@ misc::vxColor StockView::GetMoveColor(std::size_t first, std::size_t last) const
     {
         const Move& move = m_shown.subject.stock->GetMove(static_cast<std::uint32_t>(first + 1));
         const Motion motion(move.from, move.to);
-        if (settings.mode == DrawMode::PathLength)
+        if (shown.mode == DrawMode::PathLength)
             value += GetLength(motion.GetWay());
-        else if (settings.mode == DrawMode::Height)
+        else if (shown.mode == DrawMode::Height)
             value += move.to.z - move.from.z;
         else
             value += GetLength(motion.GetTurn()) * 180 / std::numbers::pi;
@@ -352,20 +353,32 @@ misc::vxColor StockView::GetColorOfPlace(const ColoredPoint& point) const
 
 void StockView::Draw(const Subject& subject)
 {
+    if (std::exchange(m_hasFailedAside, false))
+        Forget();
     const Attempt attempt(*this);
-    const bool isNew = Follow(subject);
+    const bool isNew = Follow(subject, settings);
     const mmedia::DrawingScope scope;
     const PictureView view;
+    if (isNew)
+        m_drawnViews.clear();
+    NoteDrawn(view);
     const bool isTransparent = glIsEnabled(GL_BLEND) == GL_TRUE;
     const GLenum culled = isTransparent ? mmedia::GetCulledFaces() : GL_NONE;
     if (culled != GL_BACK || isNew) // the front follows the back in the same frame, and has to fit it
     {
-        const bool isMoving = IsMoving(view) || isNew;
-        const double roughest = isAdaptive && isMoving ? RoughestAdaptiveCell : RoughestCell;
+        const double roughest = GetRoughest(isAdaptive, IsMoving(view) || isNew);
         m_picture->Prepare(view, roughest);
         if (m_detail)
             m_detail->picture->Prepare(view, roughest);
     }
+    Paint(view);
+}
+
+/// What is prepared.
+void StockView::Paint(const PictureView& view)
+{
+    const bool isTransparent = glIsEnabled(GL_BLEND) == GL_TRUE;
+    const GLenum culled = isTransparent ? mmedia::GetCulledFaces() : GL_NONE;
     const auto draw = [&]
     {
         m_picture->Draw();
@@ -418,6 +431,51 @@ void StockView::Draw(const Subject& subject)
     }
 }
 
+bool StockView::CanMakeAside(const Subject& subject) const
+{
+    return m_picture && !m_detail && !m_hasFailedAside && !m_drawnViews.empty() && !NeedsChunks() &&
+           subject == m_shown.subject && settings == m_shown.settings;
+}
+
+void StockView::MakeAside(const Subject& subject, bool wasAdaptive) noexcept
+{
+    try
+    {
+        Follow(subject, Settings(m_shown.settings));
+        for (const PictureView& view : std::exchange(m_drawnViews, {}))
+            m_picture->Make(view, GetRoughest(wasAdaptive, true));
+    }
+    catch (...)
+    {
+        m_hasFailedAside = true; // the next frame tries again, and tells what is wrong
+    }
+}
+
+bool StockView::DrawMade()
+{
+    if (!m_picture || m_hasFailedAside || settings != m_shown.settings)
+        return false;
+    const Attempt attempt(*this);
+    const mmedia::DrawingScope scope;
+    const PictureView view;
+    if (!m_picture->PrepareMade(view))
+        return false;
+    NoteDrawn(view);
+    Paint(view);
+    return true;
+}
+
+void StockView::NoteDrawn(const PictureView& view)
+{
+    if (std::ranges::find(m_drawnViews, view) == m_drawnViews.end())
+        m_drawnViews.push_back(view);
+}
+
+double StockView::GetRoughest(bool isAdaptive, bool isMoving) noexcept
+{
+    return isAdaptive && isMoving ? RoughestAdaptiveCell : RoughestCell;
+}
+
 /// Another view than in the last frames.
 bool StockView::IsMoving(const PictureView& view)
 {
@@ -443,7 +501,7 @@ std::vector<PictureView::Side> StockView::GetKept() const
 std::optional<StockView::Hit> StockView::Pick(const Subject& subject, const Vector& from, const Vector& to)
 {
     const Attempt attempt(*this);
-    Follow(subject);
+    Follow(subject, settings);
     const Vector way = to - from;
     double first = 0;
     double last = 1;

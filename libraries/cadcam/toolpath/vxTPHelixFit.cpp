@@ -96,7 +96,8 @@ void vxTPHelixFit::InsertMove(std::size_t index, const Move& move)
     constexpr std::u16string_view Operation = u"cadcam::vxTPHelixFit::InsertMove";
     if (index == 0)
         ThrowAt(Operation, u"Moves can not be inserted before the first move of the helix");
-    const bool isOnHelix = IsOnHelix(*move) && IsOnHelix(*BlendAt(*GetMoves()[index - 1], *move, 0.5)) &&
+    const bool isOnHelix = index < GetMoveCount() && IsOnHelix(*move) &&
+                           IsOnHelix(*BlendAt(*GetMoves()[index - 1], *move, 0.5)) &&
                            IsOnHelix(*BlendAt(*GetMoves()[index], *move, 0.5));
     if (!isOnHelix)
         ThrowAt(Operation, u"Move insertion does not approximate anymore to the helix parameters");

@@ -49,8 +49,8 @@ public:
     void AddMoveAtBegin(const Move& move) override;
 
     /// Puts it before the move with this index.
-    /// @throws misc::vxException before the first move, and for a move that leaves the helix, there or half the way to
-    /// its neighbours
+    /// @throws misc::vxException before the first move and behind the last one, and for a move that leaves the helix,
+    /// there or half the way to its neighbours
     void InsertMove(std::size_t index, const Move& move);
 
 private:

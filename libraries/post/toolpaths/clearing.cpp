@@ -85,6 +85,37 @@ bool SwingsHead(const TurnInAir& turn, const PoseSolver& solver) noexcept
     return false;
 }
 
+/// To the ends of the slides and back, the nearest ones first.
+std::vector<Point> ListPlacesAside(const Point& from, const LinearAxes& axes)
+{
+    std::vector<Point> places;
+    for (const double x : {from.x, axes.minimum.x, axes.maximum.x})
+        for (const double y : {from.y, axes.minimum.y, axes.maximum.y})
+            for (const double z : {from.z, axes.minimum.z, axes.maximum.z})
+                places.emplace_back(x, y, z);
+    std::ranges::sort(places, {}, [&from](const Point& place) { return GetLength(place - from); });
+    return places;
+}
+
+/// @throws vxPostException NoRewinding where there is no room at the ends of the slides, or no way there
+PostedSteps GoAside(const TurnInAir& turn, const PartExtent& part, const PoseSolver& solver)
+{
+    const auto put = [&solver](PostedStep step, const Point& place)
+    {
+        step.SetPoint(place);
+        solver.TurnAtRest(step, std::as_const(step).GetAngles());
+        return step;
+    };
+    for (const Point& place : ListPlacesAside(turn[0].GetPoint(), solver.GetMachine().GetLinearAxes()))
+    {
+        const TurnInAir aside = {put(turn[0], place), put(turn[1], place)};
+        if (StaysClear(aside, part, solver) && StaysClear({turn[0], aside[0]}, part, solver) &&
+            StaysClear({aside[1], turn[1]}, part, solver))
+            return {turn[0], aside[0], aside[1], turn[1]};
+    }
+    throw vxPostException(codes::NoRewinding);
+}
+
 /// Whether the parameters ask for it at all.
 bool IsRetractWanted(const vxQDLParam& parameters) noexcept
 {
@@ -112,12 +143,15 @@ bool SwingsTool(const TurnInAir& turn, const PoseSolver& solver)
 bool StaysClear(const TurnInAir& turn, const PartExtent& part, const PoseSolver& solver)
 {
     constexpr double AngleStep = 5;
+    constexpr double MostParts = 1000;
     if (!IsRetractWanted(solver.GetParameters()) ||
         IsInHollow(turn[0], GetRod(ToolInAir(turn, 0, solver), solver), part, solver))
         return true;
     const bool swingsHead = SwingsHead(turn, solver);
     const double distance = solver.GetSetup().toolRadius + GetRoom(solver.GetParameters());
-    const double count = 2 * std::ceil(std::max(GetDegrees(turn), AngleStep) / (2 * AngleStep)); // with the middle
+    const double way = GetLength(turn[1].GetPoint() - turn[0].GetPoint());
+    const double parts = std::max(GetDegrees(turn) / AngleStep, way / solver.GetSetup().toolRadius);
+    const double count = 2 * std::ceil(std::clamp(parts, 1.0, MostParts) / 2); // with the middle
     for (double index = 0; index <= count; ++index)
     {
         const ToolInAir tool(turn, index / count, solver);
@@ -128,16 +162,17 @@ bool StaysClear(const TurnInAir& turn, const PartExtent& part, const PoseSolver&
     return true;
 }
 
-TurnInAir KeepClear(const std::function<TurnInAir(double)>& make, const PostedStep& start, const PartExtent& part,
-                    const PoseSolver& solver)
+PostedSteps KeepClear(const std::function<TurnInAir(double)>& make, const PostedStep& start, const PartExtent& part,
+                      const PoseSolver& solver)
 {
     constexpr double Growth = 1.25;
     constexpr double MostTimes = 1000;
     const auto getDistance = [](const PostedStep& from, const PostedStep& to)
     { return GetLength(to.GetToolpathPoint() - from.GetToolpathPoint()); };
+    const auto list = [](const TurnInAir& turn) { return PostedSteps(turn.begin(), turn.end()); };
     TurnInAir turn = make(1);
     if (!IsRetractWanted(solver.GetParameters()))
-        return turn;
+        return list(turn);
     if (getDistance(start, turn[0]) < GetRoom(solver.GetParameters()))
         throw vxPostException(codes::NoRewinding);
     for (double times = Growth; !StaysClear(turn, part, solver); times *= Growth)
@@ -145,12 +180,14 @@ TurnInAir KeepClear(const std::function<TurnInAir(double)>& make, const PostedSt
         TurnInAir further = make(times);
         const double way = getDistance(turn[0], further[0]) + getDistance(turn[1], further[1]);
         if (times > MostTimes && IsWholeTurn(turn))
-            return make(1); // slides that turn with the table take the tool along, however far it is
-        if (way <= cadcam::Rounding || times > MostTimes)
+            return list(make(1)); // slides that turn with the table take the tool along, however far it is
+        if (way <= cadcam::Rounding)
+            return GoAside(turn, part, solver);
+        if (times > MostTimes)
             throw vxPostException(codes::NoRewinding);
         turn = std::move(further);
     }
-    return turn;
+    return list(turn);
 }
 
 } // namespace post

@@ -18,11 +18,14 @@ using TurnInAir = std::array<PostedStep, 2>;
 /// Whether the tool, as far as it is drawn back, passes the part while the axes turn.
 [[nodiscard]] ROVAN_API bool StaysClear(const TurnInAir& turn, const PartExtent& part, const PoseSolver& solver);
 
-/// Draws the tool back as far as the parameters say, and where it would pass through the part then, further.
+/// Draws the tool back as far as the parameters say, and where it would pass through the part then, further. Where the
+/// machine can't do that, the slides take the tool aside.
 /// @param make gives the turn with so many times the distance of the parameters
 /// @param start where the tool still is on the part
-/// @throws vxPostException NoRewinding where the machine can't draw the tool back far enough
-[[nodiscard]] ROVAN_API TurnInAir KeepClear(const std::function<TurnInAir(double)>& make, const PostedStep& start,
-                                            const PartExtent& part, const PoseSolver& solver);
+/// @returns the two steps of the turn, and between them two others if the tool goes aside. Between the two in the
+/// middle the axes turn
+/// @throws vxPostException NoRewinding where the machine has no room to turn
+[[nodiscard]] ROVAN_API PostedSteps KeepClear(const std::function<TurnInAir(double)>& make, const PostedStep& start,
+                                              const PartExtent& part, const PoseSolver& solver);
 
 } // namespace post

@@ -11,8 +11,8 @@ bool LeadsThroughAir(const PostedStep& previous, const PostedStep& next) noexcep
     return previous.IsDrawnBack() && next.IsDrawnBack();
 }
 
-PostedStep DrawBack(const PostedStep& step, const PostedStep& next, std::size_t axis, double turn,
-                    const PartExtent& part, const PoseSolver& solver)
+PostedSteps DrawBack(const PostedStep& step, const PostedStep& next, std::size_t axis, double turn,
+                     const PartExtent& part, const PoseSolver& solver)
 {
     const auto addTurn = [&](const PostedStep& retracted) -> TurnInAir
     {
@@ -26,11 +26,13 @@ PostedStep DrawBack(const PostedStep& step, const PostedStep& next, std::size_t 
         same.SetMoveType(vxPostedMove::RewindRetract);
         same.SetDrawnBack(true);
         if (StaysClear(addTurn(same), part, solver))
-            return same;
+            return {same};
     }
     const auto make = [&](double times)
     { return addTurn(MakeRetract(step, next, vxPostedMove::RewindRetract, solver, times)); };
-    return KeepClear(make, step, part, solver)[0];
+    PostedSteps way = KeepClear(make, step, part, solver);
+    way.resize(way.size() / 2); // from the turn on, it goes back in the same way
+    return way;
 }
 
 PostedStep MakeApproach(const PostedStep& step, const PostedStep& next)

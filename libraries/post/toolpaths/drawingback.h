@@ -15,8 +15,8 @@ namespace post
 /// @param turn in degrees
 /// @throws vxPostException NoRewinding where that isn't possible, since a turn with the tool in a cut would ruin the
 /// part
-[[nodiscard]] ROVAN_API PostedStep DrawBack(const PostedStep& step, const PostedStep& next, std::size_t axis,
-                                            double turn, const PartExtent& part, const PoseSolver& solver);
+[[nodiscard]] ROVAN_API PostedSteps DrawBack(const PostedStep& step, const PostedStep& next, std::size_t axis,
+                                             double turn, const PartExtent& part, const PoseSolver& solver);
 
 /// The step again, as the one with which the tool is back on the part.
 [[nodiscard]] ROVAN_API PostedStep MakeApproach(const PostedStep& step, const PostedStep& next);

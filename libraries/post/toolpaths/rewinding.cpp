@@ -14,6 +14,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <ranges>
 
 namespace post
 {
@@ -86,8 +87,9 @@ PostedStep MakeReachableStepAtLimit(const PostedStep& previous, const PostedStep
 void AddRewind(const PostedStep& step, const PostedStep& next, std::size_t axis, double turn, const PartExtent& part,
                const PoseSolver& solver, PostedSteps& steps)
 {
-    PostedStep turned = DrawBack(step, next, axis, turn, part, solver);
-    steps.push_back(turned);
+    PostedSteps way = DrawBack(step, next, axis, turn, part, solver);
+    steps.insert(steps.end(), way.begin(), way.end());
+    PostedStep turned = way.back();
     turned.SetMoveType(vxPostedMove::Rewind);
     const double start = std::as_const(turned).GetAngles()[axis];
     const auto turnTo = [&](double angle)
@@ -103,6 +105,12 @@ void AddRewind(const PostedStep& step, const PostedStep& next, std::size_t axis,
         for (double count = 0; count * angleStep < std::abs(turn) - tolerance; ++count)
             turnTo(start + std::copysign(count * angleStep, turn));
     turnTo(start + turn);
+    way.pop_back();
+    for (PostedStep& back : way | std::views::reverse)
+    {
+        back.GetAngles()[axis] += turn;
+        steps.push_back(back);
+    }
 
     PostedStep approach = MakeApproach(step, next);
     approach.GetAngles()[axis] += turn;

@@ -234,8 +234,14 @@ bool vxRovanSimulationController::IsFrameDue() const
 void vxRovanSimulationController::DrawFrame()
 {
     const Clock::time_point start = m_simulation.GetMeasures().GetTime();
-    m_nextFrame = start + m_frameInterval; // also when it fails
-    m_simulation.FlushGraphUpdates();
+    const Clock::time_point due = std::exchange(m_nextFrame, start + m_frameInterval); // also when it fails
+    if (!IsRunning())
+        m_simulation.FlushGraphUpdates();
+    else if (!m_simulation.ShowRun())
+    {
+        m_nextFrame = due;
+        return;
+    }
     const Clock::time_point end = m_simulation.GetMeasures().GetTime();
     const std::chrono::duration<double> pause = GetPauseOfPictures() * (end - start);
     m_nextFrame = std::max(m_nextFrame, end + std::chrono::duration_cast<Clock::duration>(pause));
@@ -282,7 +288,7 @@ bool vxRovanSimulationController::StopsAtStart()
 /// Nobody sees the stocks of a run before the next picture, and many cuts at a time take much less than one by one.
 void vxRovanSimulationController::CutAfterStep()
 {
-    m_simulation.FlushVerificationAfterStep(IsRunning() && !(m_simulation.HasPicture() && IsFrameDue()));
+    m_simulation.FlushVerificationAfterStep(IsRunning());
 }
 
 bool vxRovanSimulationController::LongStep(const StepTarget& target)

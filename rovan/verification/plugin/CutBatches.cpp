@@ -84,6 +84,23 @@ void CutBatches::ExecuteAside()
         Execute();
 }
 
+vxRovanVerifier::Preparation CutBatches::PreparePicture()
+{
+    using Preparation = vxRovanVerifier::Preparation;
+    if (m_isExecuting)
+        return Preparation::None;
+    bool isUnderway = false;
+    bool isDone = true;
+    m_stocks.ForEach(
+        [&](vxRovanVerification& stock)
+        {
+            const Preparation preparation = stock.PreparePicture();
+            isUnderway = isUnderway || preparation == Preparation::Underway;
+            isDone = isDone && preparation == Preparation::Done;
+        });
+    return isUnderway ? Preparation::Underway : isDone ? Preparation::Done : Preparation::None;
+}
+
 CutBatches::Contacts CutBatches::FindContacts(const vxRovanVerification& stock, std::vector<CutRecord> records) const
 {
     const auto getKey = [](const CutRecord& record) { return std::tuple(record.tag, record.contacts, record.tool); };

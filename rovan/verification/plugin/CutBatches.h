@@ -26,6 +26,8 @@ public:
     bool Execute();
     /// The same while the simulation goes on, where nobody will have to be told of anything.
     void ExecuteAside();
+    /// Has the next picture of the stocks made: see vxRovanVerifier::PreparePicture.
+    vxRovanVerifier::Preparation PreparePicture();
     /// Within Execute, which can't be called again then: it does nothing.
     [[nodiscard]] bool IsExecuting() const noexcept { return m_isExecuting; }
 

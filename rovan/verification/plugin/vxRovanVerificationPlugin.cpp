@@ -8,6 +8,7 @@
 #include <rovan/verification/stack/vxRovanVerifierLibrary.h>
 
 #include <misc/core/Attempts.h>
+#include <misc/core/ValueScope.h>
 
 #include <algorithm>
 #include <iterator>
@@ -114,6 +115,19 @@ bool vxRovanVerificationPlugin::CanCutsWait()
     if (m_progress.IsCatchingUp()) // as in ExecutePendingCuts
         return true;
     return !m_stocks.HasAny([](vxRovanVerification& stock) { return !stock.CanCutsWait(); });
+}
+
+bool vxRovanVerificationPlugin::ShowCuts(const std::function<void()>& draw)
+{
+    using Preparation = vxRovanVerifier::Preparation;
+    const Preparation preparation = m_progress.IsCatchingUp() ? Preparation::None : m_batches.PreparePicture();
+    if (preparation == Preparation::Underway)
+        return false;
+    if (preparation == Preparation::None)
+        m_progress.ExecuteCuts();
+    const misc::ValueScope showing(m_isShowingPrepared, preparation == Preparation::Done);
+    draw();
+    return true;
 }
 
 std::uint32_t vxRovanVerificationPlugin::GetLastVerifiedNciNr() const
@@ -265,7 +279,7 @@ void vxRovanVerificationPlugin::OnMachineDefinitionInvalidated()
 
 void vxRovanVerificationPlugin::OnRender()
 {
-    if (!m_progress.ExecuteCuts())
+    if (m_isShowingPrepared || !m_progress.ExecuteCuts())
         return;
     m_stocks.ForEach([](vxRovanVerification& stock) { stock.ShowCuts(); });
     m_simulation.GetNotificationDispatcher().NotifyGougeExcessReportInvalidate();

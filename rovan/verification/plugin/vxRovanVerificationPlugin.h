@@ -40,6 +40,7 @@ public:
     void Cut(const Move& start, const Move& move) override { m_progress.CutHostMove(start, move); }
     void ExecutePendingCuts() override;
     [[nodiscard]] bool CanCutsWait() override;
+    bool ShowCuts(const std::function<void()>& draw) override;
     void SynchronizePosition() override;
     [[nodiscard]] std::uint32_t GetLastVerifiedNciNr() const override;
     [[nodiscard]] std::uint32_t GetTotalCutCount() const override;
@@ -145,6 +146,7 @@ private:
     misc::vxAutoPointer<vxRovanPluginNotificationHandler> m_handler;
     bool m_isEnabled = false;
     bool m_keepsMaterial = false;
+    bool m_isShowingPrepared = false; ///< stocks, whose next cuts can wait
     vxIProgressDialogHandler* m_progressHandler = nullptr;
     std::map<misc::vxstring, std::uint32_t> m_drawModes; ///< of stocks that stand out, by name
 

@@ -132,6 +132,12 @@ bool vxRovanVerificationBuffering::ExecuteCutsAside()
     return GetVerifier().ExecuteCutsAside();
 }
 
+vxRovanVerifier::Preparation vxRovanVerificationBuffering::PreparePicture()
+{
+    PassOnRun();
+    return GetVerifier().PreparePicture();
+}
+
 void vxRovanVerificationBuffering::BeginPieces()
 {
     PassOnRun();

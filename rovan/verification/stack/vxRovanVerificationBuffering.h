@@ -30,6 +30,7 @@ public:
 
     [[nodiscard]] bool CanCutsWait() override;
     [[nodiscard]] bool ExecuteCutsAside() override;
+    Preparation PreparePicture() override;
     void BeginPieces() override;
     bool EndPieces(bool areKept) override;
     void StopCutting() override;

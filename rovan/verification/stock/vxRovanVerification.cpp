@@ -405,6 +405,13 @@ bool vxRovanVerification::ExecuteCutsAside()
     return !m_isActive || StopOnFailure([&] { return m_verifier->ExecuteCutsAside(); });
 }
 
+vxRovanVerifier::Preparation vxRovanVerification::PreparePicture()
+{
+    FlushPendingCut();
+    return m_isActive ? StopOnFailure([&] { return m_verifier->PreparePicture(); })
+                      : vxRovanVerifier::Preparation::Done;
+}
+
 std::vector<CutRecord> vxRovanVerification::ExecuteCuts()
 {
     if (!m_isActive)

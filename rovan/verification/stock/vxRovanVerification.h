@@ -104,6 +104,8 @@ public:
     [[nodiscard]] bool CanCutsWait();
     /// See vxRovanVerifier::ExecuteCutsAside.
     [[nodiscard]] bool ExecuteCutsAside();
+    /// See vxRovanVerifier::PreparePicture.
+    vxRovanVerifier::Preparation PreparePicture();
     /// Makes the cuts that wait.
     /// @returns what vxRovanVerifier::ExecuteCuts does, with the places of tools in GetToolNames
     [[nodiscard]] std::vector<CutRecord> ExecuteCuts();

@@ -79,6 +79,7 @@ TEST(vxTPHelixFitTest, RefusesOthers)
                                  GetMove(sweep, 0.5),
                                  GetMove(sweep, part + 1)})
             EXPECT_THAT([&] { fit.AddMove(move); }, tests::Raises(0, OffHelix)) << bulge;
+        EXPECT_THAT([&] { fit.InsertMove(2, GetMove(sweep, part)); }, tests::Raises(0, OffHelix)) << bulge;
         EXPECT_EQ(fit.GetMoveCount(), 2U);
     }
 

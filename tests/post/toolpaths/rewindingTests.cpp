@@ -292,11 +292,11 @@ TEST(rewindingTest, TurnsOverAboveThePart)
         }
 }
 
-/// The tool goes twice round a long blade. Where the machine doesn't let it out far enough, it isn't turned back.
+/// The tool goes twice round a long blade. Where the machine doesn't let it out far enough, it goes aside.
 TEST(rewindingTest, LetsLongPartsPass)
 {
     const RotaryAxis table = {.direction = {1, 0, 0}, .minimum = -110, .maximum = 30};
-    for (const auto& [travel, isPossible] : {std::pair{2000.0, true}, std::pair{356.0, true}, std::pair{350.1, false}})
+    for (const auto& [travel, goesAside] : {std::pair{2000.0, false}, std::pair{356.0, false}, std::pair{351.0, true}})
     {
         vx5axMachDef machine(vx5axMachDef::TableTable, {C, table});
         machine.GetRotaryAxes()[0].minimum = 0;
@@ -314,18 +314,12 @@ TEST(rewindingTest, LetsLongPartsPass)
                                               cadcam::GetNormalized(normal),
                                               {}}));
         }
-        const auto solver = MakePoseSolver(machine, setup);
-        if (!isPossible)
-        {
-            EXPECT_THROW((void)PostToolpath(toolpath, *solver, {}), vxPostException);
-            continue;
-        }
-        const double room = FindLeastRoom(PostToolpath(toolpath, *solver, {}),
-                                          machine,
-                                          setup,
-                                          [](const Point& tip) { return std::hypot(tip.x / 200, tip.y / 50) - 1; });
+        const auto getRoom = [](const Point& tip)
+        { return std::abs(tip.z) > 100 ? 1 : std::hypot(tip.x / 200, tip.y / 50) - 1; };
+        const double room =
+            FindLeastRoom(PostToolpath(toolpath, *MakePoseSolver(machine, setup), {}), machine, setup, getRoom);
         EXPECT_GT(room, 0);
-        EXPECT_LT(room, 6);
+        EXPECT_EQ(room > 0.5, goesAside);
     }
 }
 

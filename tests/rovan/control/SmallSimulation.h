@@ -214,9 +214,9 @@ public:
     void SetStepTimerPeriod(std::uint32_t milliseconds) override { period = milliseconds; }
 
     bool SetAutomaticRendering(bool /*isOn*/, bool /*keepsWaiting*/, bool /*isForced*/) override { return false; }
-    bool HasPicture() const override { return true; }
     bool IsPictureHeld() const override { return isPictureHeld; }
     void FlushGraphUpdates() override {}
+    bool ShowRun() override { return true; }
     int GetMaxFrameRate() const override { return maxFrameRate; }
 
     misc::vxAutoPointer<const vxRovanDynamicMoveInfo> GetTimeInfoPointer() const override

@@ -159,6 +159,40 @@ TEST_F(DrawnStock, FollowsTheCuttingAndShowsContacts)
     EXPECT_EQ(Look(20, 1.75F), "grey");
 }
 
+TEST_F(DrawnStock, ShowsWhatWasMadeWhileTheCallerWentOn)
+{
+    using Preparation = vxRovanVerifier::Preparation;
+    const auto cutAlong = [&](float y)
+    {
+        for (int i = 0; i < 200; ++i)
+            Cut({10 + 0.1F * float(i), y, 9}, {10.1F + 0.1F * float(i), y, 9}, 3 + i);
+    };
+    const auto prepare = [&]
+    {
+        Preparation preparation = verifier->PreparePicture();
+        while (preparation == Preparation::Underway)
+            preparation = verifier->PreparePicture();
+        return preparation;
+    };
+    verifier->SetDrawMode(DrawMode::Tool);
+    EXPECT_EQ(Look(20, 28), "grey");
+    cutAlong(28);
+    if (prepare() == Preparation::None)
+        GTEST_SKIP() << "there is only one processor";
+    cutAlong(2);
+    EXPECT_EQ(Look(20, 28), "blue");
+    EXPECT_EQ(Look(20, 2), "grey") << "not yet";
+    EXPECT_EQ(prepare(), Preparation::Done);
+    EXPECT_EQ(Look(20, 2), "blue");
+
+    cutAlong(15);
+    EXPECT_EQ(prepare(), Preparation::Done);
+    Cut({3, 3, 9}, {3, 27, 9}, 300);
+    verifier->ExecuteCuts();
+    EXPECT_EQ(Look(3, 15), "blue") << "all that was executed";
+    EXPECT_EQ(verifier->PreparePicture(), Preparation::Done) << "nothing is new";
+}
+
 /// Colours may change where nothing is cut any more: of a move's first parts with its length, and of a half that isn't
 /// the first chunk any more.
 TEST_F(DrawnStock, PaintsWhatGetsAnotherColourByLaterCuts)

@@ -99,6 +99,11 @@ public:
     void Cut(const Move& /*start*/, const Move& /*move*/) override {}
     void ExecutePendingCuts() override {}
     [[nodiscard]] bool CanCutsWait() override { return true; }
+    bool ShowCuts(const std::function<void()>& draw) override
+    {
+        draw();
+        return true;
+    }
     void SynchronizePosition() override {}
     [[nodiscard]] std::uint32_t GetLastVerifiedNciNr() const override { return lastNciNr; }
     [[nodiscard]] std::uint32_t GetTotalCutCount() const override { return 0; }

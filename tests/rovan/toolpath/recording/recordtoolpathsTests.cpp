@@ -230,6 +230,22 @@ TEST(RecordToolpathsTest, FollowsTheToolBetweenMoves)
     }
 }
 
+/// In the third move and the fourth, all axes see to it.
+TEST(RecordToolpathsTest, GoesStraightWhereTheProgrammeAsksForThat)
+{
+    using Mode = vxCLIFRTCPCommand::Mode;
+    Operations operations = tests::MakeOperations(
+        {"trunnion5",
+         {u"X", u"Y", u"Z", u"A", u"C"},
+         {{{0, 0, 0, 0, 0}, {50, 0, -50, -30, 45}, {50, 20, -50, -60, 90}, {0, 20, -50, -30, 0}, {0, 0, -50, 0, 45}}}});
+    operations.front().SetIndexedRTCPCommands({{3, {Mode::On, false}}, {5, {Mode::Off, false}}});
+    Simulation simulation("trunnion5");
+    simulation.Load(operations);
+    const auto recordings = Record(simulation, GetWorks(simulation), tpgraphic::vxToolpathGraphicIniParams());
+    for (const auto& [move, isStraight] : {std::pair(1, false), {2, true}, {3, true}, {4, false}})
+        EXPECT_EQ(GetWay(recordings.front().operations.front(), move).size() == 2, isStraight) << move;
+}
+
 TEST(FollowBends, LeavesStraightWaysAlone)
 {
     const auto goRound = [](double turns)
