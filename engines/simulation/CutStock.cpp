@@ -17,6 +17,22 @@ bool IsSame(const vxSimulationTool& known, const vxSimulationTool& tool)
            (cadcam::vxToolTypes::IsWireTool(*known.tool) && cadcam::vxToolTypes::IsWireTool(*tool.tool));
 }
 
+/// Of wires, which are thin, usual cells would miss a part of the cut.
+/// @returns 0 for what the verifier takes by itself
+float GetCellSize(const cadcam::vxTMesh<float>& stock, const cadcam::vxTool& tool)
+{
+    constexpr float UsualCellsAlongStock = 1000;
+    constexpr float CellsAcrossWire = 1.6F;
+    if (!cadcam::vxToolTypes::IsWireTool(tool))
+        return 0;
+    const auto wire = tool.Copy();
+    wire->SetUnits(stock.GetUnits());
+    const auto& box = stock.GetBoundingBox();
+    return std::min(std::max({box.GetSizeX(), box.GetSizeY(), box.GetSizeZ()}) / UsualCellsAlongStock,
+                    static_cast<float>(wire->GetBoundingBox(cadcam::ToolParts::CuttingPart).GetSizeX()) /
+                        CellsAcrossWire);
+}
+
 } // namespace
 
 template <class Work>
@@ -46,6 +62,7 @@ void CutStock::Cut(std::int32_t toolNode, const vxSimulationTool& tool, const vx
             if (m_verifier == nullptr)
             {
                 std::unique_ptr<vxRovanVerifier> verifier(CreateVerifier());
+                verifier->SetPrecision(GetCellSize(*m_uncut, *tool.tool));
                 verifier->SetStockModel(m_uncut, 0);
                 m_verifier = std::move(verifier);
             }

@@ -61,17 +61,16 @@ private:
     template <class Kind>
     void Take(const Kind& event)
     {
-        const auto getNames = [](const Kind& of)
-        {
-            return std::tie(of.GetFirstObjectId(),
-                            of.GetSecondObjectId(),
-                            of.GetFirstObjectCollidingComponentId(),
-                            of.GetSecondObjectCollidingComponentId());
-        };
+        const auto getFirst = [](const Kind& of)
+        { return std::tie(of.GetFirstObjectId(), of.GetFirstObjectCollidingComponentId()); };
+        const auto getSecond = [](const Kind& of)
+        { return std::tie(of.GetSecondObjectId(), of.GetSecondObjectCollidingComponentId()); };
         const auto isKnown = [&](const shell::Contacts::Event& other)
         {
             const auto* const known = std::get_if<Kind>(&other);
-            return known != nullptr && getNames(*known) == getNames(event);
+            return known != nullptr && // in either order
+                   ((getFirst(*known) == getFirst(event) && getSecond(*known) == getSecond(event)) ||
+                    (getFirst(*known) == getSecond(event) && getSecond(*known) == getFirst(event)));
         };
         if (std::ranges::none_of(events, isKnown))
             events.emplace_back(event);

@@ -140,7 +140,7 @@ TEST(EngineMirror, FollowsToolsThatAreChanged)
     EXPECT_EQ(getType(), NodeType::WireTool);
     EXPECT_EQ(machine.Find(u"tool").GetParentNode().GetName(), u"head");
     holder->Exclude();
-    EXPECT_EQ(getType(), NodeType::WireTool);
+    EXPECT_EQ(getType(), NodeType::Tool);
     EXPECT_FALSE(hasTool());
 }
 
@@ -150,8 +150,7 @@ TEST(EngineMirror, KnowsWhichToolsTurn)
     using Usage = demsa::vxSimulationTool::Usage;
     const cadcam::vxNonCuttingPartDefinition shaft(10, 50, Metric);
     const cadcam::vxCuttingPartDefinition edge(10, 20, Metric);
-    const cadcam::vxCuttingPartDefinition insert(
-        cadcam::vxMeshSolidDefinition(misc::MakeAutoPointer<cadcam::vxTMesh<double>>(tests::Cube<double>())));
+    const cadcam::vxCuttingPartDefinition insert(cadcam::vxMeshSolidDefinition(tests::Cube<double>()));
     const auto get = [](std::vector<PlacedToolPart> parts)
     { return GetToolUsage(cadcam::vxGenericTool(std::move(parts), Metric)); };
     EXPECT_EQ(GetToolUsage(cadcam::vxEndMill()), Usage::Rotating);
