@@ -127,7 +127,9 @@ bool CanHoldPrograms(const std::string& folder)
 /// The given one, or one of the user's, or the one that all users have besides.
 std::string FindFolderForPrograms(const std::string& temporary)
 {
-    std::vector<std::string> folders = {temporary};
+    if (CanHoldPrograms(temporary))
+        return temporary;
+    std::vector<std::string> folders;
     for (const auto& [variable, below] : {std::pair("XDG_CACHE_HOME", ""), std::pair("HOME", "/.cache")})
         if (const char* const folder = std::getenv(variable); folder != nullptr && *folder == '/')
         {
