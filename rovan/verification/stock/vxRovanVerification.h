@@ -134,6 +134,7 @@ public:
     [[nodiscard]] std::uint32_t GetDrawMode() const noexcept { return m_drawMode; }
     void SetDrawMode(std::uint32_t mode);
     void SetVerifierOption(bool isOn) { m_verifier->SetVerifierOption(isOn); }
+    void ShowEdges(bool areShown) { m_verifier->ShowEdges(areShown); }
     void SetGougesAfterFastForwardIn3Axis(bool isOn) noexcept { m_cutter.SetFindsGougesAfterFastForward(isOn); }
     /// @param text for the verifier; see vxRovanVerifier::SetHostString
     void SetHostString(const misc::vxstring& text) { m_hostString = text; }
