@@ -28,6 +28,20 @@ double GetDistance(const vxRigidFrame& a, const vxRigidFrame& b, double reach)
     return way + 2 * std::acos(std::min(1.0, std::abs(side))) * reach;
 }
 
+/// Where a tool is this far from the start of a cut when it goes on like that.
+vxRigidFrame GoOn(const vxRigidFrame& from, const vxRigidFrame& to, double distance)
+{
+    const double way = GetDistance(from, to, 0);
+    vxRigidFrame place = to;
+    if (way == 0 || way >= distance)
+        return place;
+    const auto share = static_cast<float>(distance / way);
+    place.x = from.x + share * (to.x - from.x);
+    place.y = from.y + share * (to.y - from.y);
+    place.z = from.z + share * (to.z - from.z);
+    return place;
+}
+
 bool AreSame(const CheckedPart& one, const CheckedPart& other)
 {
     return one.bodies == other.bodies && one.distance == other.distance;
@@ -61,7 +75,7 @@ bool FreeRoom::IsInRoom(const Cut& cut) const
            GetDistance(m_found->pose, cut.move.to, m_found->reach) <= m_found->size;
 }
 
-/// About where the tool gets, since it mostly goes on from there.
+/// Mostly the tool goes on in the same direction. So the cut lies at one end of the room, and the next ones in it.
 bool FreeRoom::FindRoom(const Cut& cut)
 {
     if (m_pause > 0)
@@ -72,12 +86,13 @@ bool FreeRoom::FindRoom(const Cut& cut)
     const double cell = m_field.GetLattice().GetCell();
     const double least = CutsInRoom * std::max(GetDistance(cut.move.from, cut.move.to, 0), cell);
     const double wanted = std::max(m_wanted, least);
-    if (least <= MostRoom * cell && !Touch(cut.checkedParts, cut.move.to, cut.move.to, wanted))
+    const vxRigidFrame middle = GoOn(cut.move.from, cut.move.to, wanted - 2 * RoomTolerance * cell);
+    if (least <= MostRoom * cell && !Touch(cut.checkedParts, middle, middle, wanted))
     {
         m_wanted = std::min(2 * wanted, MostRoom * cell);
-        m_found = {cut.move.to,
+        m_found = {middle,
                    wanted - RoomTolerance * cell,
-                   GetReach(cut.move.to),
+                   GetReach(middle),
                    {cut.checkedParts.begin(), cut.checkedParts.end()}};
         return IsInRoom(cut);
     }

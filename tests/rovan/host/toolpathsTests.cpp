@@ -197,6 +197,29 @@ TEST_F(Toolpaths, OfferWhatTheMachineHas)
     EXPECT_EQ(manager.GetRotaryAxisName(3), u"");
 }
 
+/// However many colours the host asks for.
+TEST_F(Toolpaths, TellOnceWhyTheyHaveNoColours)
+{
+    struct Reader final : vxRovanPluginNotificationHandler
+    {
+        void OnLog(const misc::vxstring& text) override
+        {
+            count += text.ToAscii().find("Could not retrieve the specified axis!") != std::string::npos ? 1 : 0;
+        }
+        int count = 0;
+    } reader;
+    host.facade.RegisterNotificationHandler(misc::Borrow<vxRovanPluginNotificationHandler>(&reader));
+    Colour(Scheme::FirstRotaryAxis);
+    EXPECT_EQ(WriteColours(), "0 0 0 0 0 ");
+    EXPECT_EQ(reader.count, 1);
+    Colour(Scheme::SecondRotaryAxis);
+    EXPECT_EQ(reader.count, 2) << "another colouring";
+    Colour(Scheme::Feed);
+    Colour(Scheme::SecondRotaryAxis);
+    EXPECT_EQ(reader.count, 3) << "all was well in between";
+    host.facade.RemoveNotificationHandler(misc::Borrow<vxRovanPluginNotificationHandler>(&reader));
+}
+
 /// What a host has drawn itself.
 TEST_F(Toolpaths, AreSavedWithTheJob)
 {

@@ -111,6 +111,25 @@ TEST_F(SweptVolumesTest, ShowTheColourOfEachMove)
     EXPECT_EQ(GetColorBeside(0, 3) & ~Green, Black);
 }
 
+/// A way with so many corners has no room for the finest volume.
+TEST_F(SweptVolumesTest, TellHowFineTheyCanBe)
+{
+    using Quality = vxToolpathGraphicIniParams::SweepMeshQuality;
+    auto& points = *GetOperation(0).GetPointsPtr();
+    for (int corner = 0; corner < 8000; ++corner)
+        for (const float aside : {0.0F, 9.0F})
+            points.emplace_back(aside, 9.0F * static_cast<float>(corner), 0.0F);
+    for (const auto& [asked, told] : {std::pair(6, 5), {5, 0}, {1, 0}})
+    {
+        Quality heard{};
+        settings.SetSweepQuality(static_cast<Quality>(asked));
+        vxTpDrawSweepSegment volumes({4, 0, 0}, [&](Quality quality) { heard = quality; });
+        volumes.SetGraphic(toolpath, {});
+        volumes.Prepare({.settings = settings});
+        EXPECT_EQ(static_cast<int>(heard), told) << asked;
+    }
+}
+
 TEST_F(SweptVolumesTest, LeaveTheStateOfOpenGLAlone)
 {
     const tests::GlState before = tests::GlState::Get();
