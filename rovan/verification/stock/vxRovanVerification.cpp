@@ -232,6 +232,7 @@ void vxRovanVerification::Stop()
     m_cutter.Forget();
     m_tools.Forget();
     m_isActive = false;
+    m_replacesMesh = false;
     if (!m_group.stock)
         return;
     if (m_group.stock->GetStockHandle() == this)
@@ -244,8 +245,10 @@ void vxRovanVerification::UpdateStockPresence()
     if (!m_isActive)
         return;
     const bool isInMachine = m_simulation.GetMachineDefinition().ContainsObjectInTree(GetStockName(), {});
-    if (std::exchange(m_isStockInMachine, isInMachine) != isInMachine && isInMachine)
-        m_simulation.GetShownStocks().UpdateStockGraphics(*m_group.stock);
+    if (std::exchange(m_isStockInMachine, isInMachine) == isInMachine || !isInMachine)
+        return;
+    ShowReplacedMesh();
+    m_simulation.GetShownStocks().UpdateStockGraphics(*m_group.stock);
 }
 
 /// Whoever has it draws the stock, and looks after its contacts with tools.
@@ -263,13 +266,20 @@ void vxRovanVerification::SetShown(bool isShown)
     PassStockHandle();
     if (!isShown)
     {
-        m_replacesMesh = stocks.GetUncutMesh(stock) != stock.GetMesh();
+        m_replacesMesh = m_replacesMesh || stocks.GetUncutMesh(stock) != stock.GetMesh();
         stocks.ShowUncutStock(stock);
     }
-    else if (m_replacesMesh)
-        stocks.ShowCutStock(stock, GetMesh());
+    ShowReplacedMesh();
     if (m_isStockInMachine)
         stocks.UpdateStockGraphics(stock);
+}
+
+/// Once it is seen again. Checks begin with the machine's mesh, which mustn't be smaller than what is left.
+void vxRovanVerification::ShowReplacedMesh()
+{
+    if (!m_isShown || !m_isStockInMachine || !std::exchange(m_replacesMesh, false))
+        return;
+    m_simulation.GetShownStocks().ShowCutStock(*m_group.stock, GetMesh());
 }
 
 void vxRovanVerification::BeginOperation(const Tools& tools, std::uint32_t number, const SimulationPosition& position)

@@ -226,6 +226,7 @@ private:
     void KeepPieces();
     void Prepare(Start start);
     void PassStockHandle();
+    void ShowReplacedMesh();
     void Stop();
     template <class Function>
     auto StopOnFailure(Function work);
@@ -258,8 +259,8 @@ private:
     bool m_hasFailed = false;
     bool m_isStockInMachine = false;
     bool m_isShown = true;
-    bool m_replacesMesh = false; ///< the machine's stock had another mesh than at first when it was last hidden
-    bool m_hasNewCuts = false; ///< since they were last executed
+    bool m_replacesMesh = false; ///< the machine's stock is to get another mesh than at first when it is shown again
+    bool m_hasNewCuts = false;   ///< since they were last executed
     bool m_hasTarget = false;
     Axis m_axis = Axis::Z;
     Point m_centre;
