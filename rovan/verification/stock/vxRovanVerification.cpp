@@ -153,7 +153,7 @@ void vxRovanVerification::Initialize(Start start)
         });
 
     m_isActive = m_verifier->HasStock();
-    m_group.stock->SetStockHandle(m_isActive ? this : nullptr);
+    PassStockHandle();
     const mmedia::vxAppearance& appearance = m_group.stock->GetAppearance();
     SetStockColor(appearance.GetColor(), appearance.GetTransparency());
     m_isStockInMachine = m_simulation.GetMachineDefinition().ContainsObjectInTree(GetStockName(), {});
@@ -232,6 +232,7 @@ void vxRovanVerification::Stop()
     m_cutter.Forget();
     m_tools.Forget();
     m_isActive = false;
+    m_replacesMesh = false;
     if (!m_group.stock)
         return;
     if (m_group.stock->GetStockHandle() == this)
@@ -244,8 +245,41 @@ void vxRovanVerification::UpdateStockPresence()
     if (!m_isActive)
         return;
     const bool isInMachine = m_simulation.GetMachineDefinition().ContainsObjectInTree(GetStockName(), {});
-    if (std::exchange(m_isStockInMachine, isInMachine) != isInMachine && isInMachine)
-        m_simulation.GetShownStocks().UpdateStockGraphics(*m_group.stock);
+    if (std::exchange(m_isStockInMachine, isInMachine) == isInMachine || !isInMachine)
+        return;
+    ShowReplacedMesh();
+    m_simulation.GetShownStocks().UpdateStockGraphics(*m_group.stock);
+}
+
+/// Whoever has it draws the stock, and looks after its contacts with tools.
+void vxRovanVerification::PassStockHandle()
+{
+    m_group.stock->SetStockHandle(m_isActive && m_isShown ? this : nullptr);
+}
+
+void vxRovanVerification::SetShown(bool isShown)
+{
+    if (std::exchange(m_isShown, isShown) == isShown || !m_isActive)
+        return;
+    ShownStocks& stocks = m_simulation.GetShownStocks();
+    const mkdStockGeometry& stock = *m_group.stock;
+    PassStockHandle();
+    if (!isShown)
+    {
+        m_replacesMesh = m_replacesMesh || stocks.GetUncutMesh(stock) != stock.GetMesh();
+        stocks.ShowUncutStock(stock);
+    }
+    ShowReplacedMesh();
+    if (m_isStockInMachine)
+        stocks.UpdateStockGraphics(stock);
+}
+
+/// Once it is seen again. Checks begin with the machine's mesh, which mustn't be smaller than what is left.
+void vxRovanVerification::ShowReplacedMesh()
+{
+    if (!m_isShown || !m_isStockInMachine || !std::exchange(m_replacesMesh, false))
+        return;
+    m_simulation.GetShownStocks().ShowCutStock(*m_group.stock, GetMesh());
 }
 
 void vxRovanVerification::BeginOperation(const Tools& tools, std::uint32_t number, const SimulationPosition& position)
@@ -436,7 +470,7 @@ void vxRovanVerification::CompleteSimulationCuts()
 
 void vxRovanVerification::ShowCuts()
 {
-    if (m_isActive && !m_verifier->DisplaysStockItself())
+    if (m_isActive && m_isShown && !m_verifier->DisplaysStockItself())
         m_simulation.GetShownStocks().ShowCutStock(*m_group.stock, GetMesh());
 }
 
@@ -675,7 +709,7 @@ void vxRovanVerification::CutAndTransfer(std::span<const Point> points, Verified
 void vxRovanVerification::Update()
 {
     if (m_isActive)
-        m_group.stock->SetStockHandle(this);
+        PassStockHandle();
     else if (m_verifier->HasStock())
         Initialize(Start::WithoutStock);
 }

@@ -456,6 +456,42 @@ TEST(vxRovanVerificationPlugin, FindsContactsHoweverSlowlyItGoes)
         }
 }
 
+/// Nothing would be seen of the cuts that follow, so the old ones don't stay either.
+TEST(vxRovanVerificationPlugin, ShowsNoCutsWhileItIsOff)
+{
+    const TemporaryFolder folder;
+    const auto getFile = [&](const char* name) { return misc::vxstring((folder.Path() / name).string().c_str()); };
+    CuttingHost host;
+    vxRovanFacade& facade = host.host.facade;
+    const auto look = [&]
+    {
+        facade.GetViewService().SaveScreen(getFile("picture.png"), 300, 200, u"image/png");
+        return ReadBytes(folder.Path() / "picture.png");
+    };
+    host.Run();
+    const std::string cut = look();
+    facade.EnableVerification(false);
+    const std::string uncut = look();
+    facade.EnableVerification(true);
+    EXPECT_EQ(look(), cut);
+    host.GetService().SaveStock(0, getFile("part.wp"));
+
+    facade.EnableVerification(false);
+    facade.RestartSimulation();
+    host.Run();
+    EXPECT_EQ(look(), uncut);
+    EXPECT_NE(cut, uncut);
+
+    facade.EnableVerification(true);
+    facade.RestartSimulation();
+    host.GetService().LoadStock(0, getFile("part.wp"));
+    const std::string loaded = look();
+    facade.EnableVerification(false);
+    EXPECT_NE(look(), loaded);
+    facade.EnableVerification(true);
+    EXPECT_EQ(look(), loaded);
+}
+
 /// The stocks are cut up to where the programme has come, and the machine stays where the user has moved it.
 TEST(vxRovanVerificationPlugin, LeavesTheMachineToTheUser)
 {
