@@ -1,14 +1,13 @@
 #pragma once
 
-#include <misc/core/vxstring.h>
-
 #include <cmath>
+#include <string_view>
 
 namespace rovan
 {
 
 /// Why no axis can stand there; empty when one can. Limits of the machine don't count.
-[[nodiscard]] inline misc::vxstring FindAxisValueFault(float value)
+[[nodiscard]] inline std::u16string_view FindAxisValueFault(float value)
 {
     constexpr float LargestPlace = 1e9F; // beyond that a float is 64 millimetres or degrees away from the next one
     if (!std::isfinite(value))

@@ -51,7 +51,7 @@ private:
 /// What hangs on an axis at such a value is nowhere, and would never collide.
 void RequirePlace(double value)
 {
-    if (const misc::vxstring fault = FindAxisValueFault(static_cast<float>(value)); !fault.empty())
+    if (const std::u16string_view fault = FindAxisValueFault(static_cast<float>(value)); !fault.empty())
         throw misc::vxException(0, fault);
 }
 

@@ -5,8 +5,9 @@
 namespace rovan
 {
 
-EngineWindow::EngineWindow(const Arena& arena, const mmedia::duZAPluginInteractor::KeyMapping& keys, const Hold& hold)
-    : m_arena(arena), m_interactor(arena->GetWindow(), m_views, keys, hold)
+EngineWindow::EngineWindow(const Arena& arena, const mmedia::duZAPluginInteractor::KeyMapping& keys, const Hold& hold,
+                           std::function<void()> close)
+    : m_arena(arena), m_interactor(arena->GetWindow(), m_views, keys, hold), m_close(std::move(close))
 {
     const auto view = misc::MakeAutoPointer<mmedia::vxOpenGLInteractiveArenaView>(arena, misc::vxstring(), false);
     view->SetRedrawCallback([](mmedia::vxOpenGLInteractiveArena& drawn) { drawn.Draw(true); });
@@ -27,7 +28,12 @@ EngineWindow::~EngineWindow()
 void EngineWindow::Handle(const platform::WindowEvent& event)
 {
     using enum platform::WindowEvent::Kind;
-    if (event.kind == Resize || event.kind == Paint)
+    if (event.kind == Close)
+    {
+        const auto close = m_close; // it may end this object
+        close();
+    }
+    else if (event.kind == Resize || event.kind == Paint)
         LogErrors([this] { Draw(); });
     else
         m_interactor.Handle(event);

@@ -6,7 +6,7 @@ namespace rovan
 {
 
 /// A window beside that of the host, for the machine as the simulation engine has it. The user moves and turns the view
-/// there. It is on the screen as long as this object lives.
+/// there, and may close it. It is on the screen as long as this object lives.
 class EngineWindow
 {
 public:
@@ -14,7 +14,9 @@ public:
     using Hold = mmedia::ContinuousRotation::Hold;
 
     /// @param arena made for a window of its own, which nobody else uses
-    EngineWindow(const Arena& arena, const mmedia::duZAPluginInteractor::KeyMapping& keys, const Hold& hold);
+    /// @param close is called when the user closes the window, and may end this object
+    EngineWindow(const Arena& arena, const mmedia::duZAPluginInteractor::KeyMapping& keys, const Hold& hold,
+                 std::function<void()> close);
     ~EngineWindow();
     EngineWindow(const EngineWindow&) = delete;
     EngineWindow& operator=(const EngineWindow&) = delete;
@@ -28,6 +30,7 @@ private:
     Arena m_arena;
     mmedia::vxOpenGLSceneManager m_views;
     mmedia::duZAPluginInteractor m_interactor;
+    std::function<void()> m_close;
 };
 
 } // namespace rovan

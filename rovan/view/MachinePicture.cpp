@@ -66,6 +66,12 @@ void MachinePicture::AddScene(mmedia::vxOpenGLScene& scene, const vxRovanStartUp
     m_machines.emplace_back(scene);
 }
 
+void MachinePicture::RemoveLastScene()
+{
+    m_machines.pop_back();
+    m_scenes.pop_back();
+}
+
 void MachinePicture::DrawFromEngine(const Engine& engine, std::size_t firstScene)
 {
     m_engine = engine;

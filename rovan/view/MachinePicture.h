@@ -90,7 +90,10 @@ protected:
     /// The first is that of view 0, and so on. They belong to the class that derives from this one.
     void AddScene(mmedia::vxOpenGLScene& scene, const vxRovanStartUpParams& params);
 
-    /// The same for scenes from that number on. If it isn't 0, they are no views, but show all as the first one does.
+    void RemoveLastScene();
+
+    /// As the other one, for scenes from that number on. If it isn't 0, they are no views, but show all as the first
+    /// scene does.
     void DrawFromEngine(const Engine& engine, std::size_t firstScene);
 
     /// To be called before each frame, and before the extent of a scene is asked for.

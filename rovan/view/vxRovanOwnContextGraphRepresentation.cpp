@@ -194,9 +194,19 @@ void vxRovanOwnContextGraphRepresentation::OpenEngineWindow(const Engine& engine
     if (window == nullptr)
         return;
     DrawFromEngine(engine, GetMachines().size());
-    m_engineWindow =
-        std::make_unique<rovan::EngineWindow>(MakeArena(window, params), keys, [&host] { return host.Hold(); });
+    m_engineWindow = std::make_unique<rovan::EngineWindow>(
+        MakeArena(window, params), keys, [&host] { return host.Hold(); }, [this] { CloseEngineWindow(); });
     AddScene(m_engineWindow->GetArena(), params);
+}
+
+/// Not in the middle of a frame, where a handler may let the user work.
+void vxRovanOwnContextGraphRepresentation::CloseEngineWindow()
+{
+    if (m_isAnimating || IsDrawing() || m_engineWindow->GetArena().IsDrawing())
+        return;
+    RemoveLastScene();
+    DrawFromEngine(nullptr);
+    m_engineWindow.reset();
 }
 
 /// All share their meshes.

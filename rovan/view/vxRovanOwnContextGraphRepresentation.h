@@ -126,6 +126,7 @@ private:
 
     [[nodiscard]] Manager::Arena MakeArena(const Arena::Window& window, const vxRovanStartUpParams& params) const;
     void AddArena(std::uint32_t view, const vxRovanStartUpParams& params);
+    void CloseEngineWindow();
     [[nodiscard]] std::uint32_t GetNumber(const Arena& arena) const;
     [[nodiscard]] mmedia::vxOpenGLViewGraphContainer::Root MakeViewGraph(Layout layout) const;
     static void ResetView(Arena& arena, std::uint32_t view);

@@ -11,7 +11,6 @@ namespace
 {
 
 constexpr double WantedReserve = 1.5; ///< of the width, which will do for more steps
-constexpr double NearlyEnough = 0.9;  ///< of the width: from there on, the bodies are just as deep, and soon aren't
 constexpr unsigned MostFailures = 6;  ///< after which the pause grows no longer
 
 const Tree& GetPointTree()
@@ -268,12 +267,9 @@ void CommonBall::Fit(const BodyPair& pair, double depth)
         m_centre = FindStart(pair, WantedReserve * depth / 2);
     m_depth = 0;
     double width = MoveToMiddle(pair, {&depth, 1}).GetWidth();
-    bool hasFailed = false;
-    if (width < NearlyEnough * depth)
-    {
+    if (width < depth)
         width = Widen(pair, depth);
-        hasFailed = width <= depth + 3 * ContactDistance;
-    }
+    const bool hasFailed = width <= depth + 3 * ContactDistance;
     m_isKnown = width > 0; // a ball that is too small may prove lesser depths
     m_failures = hasFailed ? std::min(m_failures + 1, MostFailures) : 0;
     m_pause = hasFailed ? 1U << m_failures : 0;

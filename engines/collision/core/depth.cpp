@@ -318,8 +318,10 @@ bool MovingDepth::Exceeds(double depth)
     if (isStill)
         return false;
     const DeepSweep sweep(m_first, m_firstMotion, m_second, m_secondMotion, depth, m_margin);
-    const bool isFreedAllTheWay = push && sweep.IsFreedBy(*push); // as it mostly is
-    return !isFreedAllTheWay && sweep.ExceedDepth(0, 1);
+    if (push && sweep.IsFreedBy(*push)) // as they mostly are
+        return false;
+    const Pose start = Combine(GetInverse(m_firstMotion.GetStart()), m_secondMotion.GetStart());
+    return StandingDepth({m_first, m_second, start}, m_margin, false).Exceeds(depth) || sweep.ExceedDepth(0, 1);
 }
 
 } // namespace collision

@@ -24,8 +24,27 @@ double GetDistance(const vxRigidFrame& a, const vxRigidFrame& b, double reach)
     const double way = std::hypot(double{a.x} - b.x, double{a.y} - b.y, double{a.z} - b.z);
     if (a.qw == b.qw && a.qx == b.qx && a.qy == b.qy && a.qz == b.qz)
         return way;
+    // Not from the cosine: for small angles, what it lacks is less than the rounding of the quaternions.
     const double side = double{a.qw} * b.qw + double{a.qx} * b.qx + double{a.qy} * b.qy + double{a.qz} * b.qz;
-    return way + 2 * std::acos(std::min(1.0, std::abs(side))) * reach;
+    const double sign = side < 0 ? -1 : 1;
+    double squaredChord = 0;
+    for (const auto number : {&vxRigidFrame::qw, &vxRigidFrame::qx, &vxRigidFrame::qy, &vxRigidFrame::qz})
+        squaredChord += (a.*number - sign * b.*number) * (a.*number - sign * b.*number);
+    return way + 4 * std::asin(std::min(1.0, std::sqrt(squaredChord) / 2)) * reach;
+}
+
+/// Where a tool is this far from the start of a cut when it goes on like that.
+vxRigidFrame GoOn(const vxRigidFrame& from, const vxRigidFrame& to, double distance)
+{
+    const double way = GetDistance(from, to, 0);
+    vxRigidFrame place = to;
+    if (way == 0 || way >= distance)
+        return place;
+    const auto share = static_cast<float>(distance / way);
+    place.x = from.x + share * (to.x - from.x);
+    place.y = from.y + share * (to.y - from.y);
+    place.z = from.z + share * (to.z - from.z);
+    return place;
 }
 
 bool AreSame(const CheckedPart& one, const CheckedPart& other)
@@ -35,7 +54,7 @@ bool AreSame(const CheckedPart& one, const CheckedPart& other)
 
 } // namespace
 
-FreeRoom::FreeRoom(Field& field)
+FreeRoom::FreeRoom(const Field& field)
     : m_field(field),
       m_answer(1),
       m_carver(field.GetLattice(), GetCarving(), m_answer),
@@ -61,7 +80,7 @@ bool FreeRoom::IsInRoom(const Cut& cut) const
            GetDistance(m_found->pose, cut.move.to, m_found->reach) <= m_found->size;
 }
 
-/// About where the tool gets, since it mostly goes on from there.
+/// Mostly the tool goes on in the same direction. So the cut lies at one end of the room, and the next ones in it.
 bool FreeRoom::FindRoom(const Cut& cut)
 {
     if (m_pause > 0)
@@ -72,12 +91,13 @@ bool FreeRoom::FindRoom(const Cut& cut)
     const double cell = m_field.GetLattice().GetCell();
     const double least = CutsInRoom * std::max(GetDistance(cut.move.from, cut.move.to, 0), cell);
     const double wanted = std::max(m_wanted, least);
-    if (least <= MostRoom * cell && !Touch(cut.checkedParts, cut.move.to, cut.move.to, wanted))
+    const vxRigidFrame middle = GoOn(cut.move.from, cut.move.to, wanted - 2 * RoomTolerance * cell);
+    if (least <= MostRoom * cell && !Touch(cut.checkedParts, middle, middle, wanted))
     {
         m_wanted = std::min(2 * wanted, MostRoom * cell);
-        m_found = {cut.move.to,
+        m_found = {middle,
                    wanted - RoomTolerance * cell,
-                   GetReach(cut.move.to),
+                   GetReach(middle),
                    {cut.checkedParts.begin(), cut.checkedParts.end()}};
         return IsInRoom(cut);
     }
@@ -112,13 +132,23 @@ bool FreeRoom::Touch(const Parts& parts, const vxRigidFrame& from, const vxRigid
             const Field::Lock lock(m_field, number);
             if (m_field.GetRegion(number) == Region::Air)
                 return;
-            m_carver.Carve(m_field.Open(number), tile, std::span(&asked, 1));
-            m_field.Close(number, 0);
+            m_carver.Carve(GetTile(number), tile, std::span(&asked, 1));
         };
         const TileRange range = finder.FindRange();
         ForEachIndex(range.first, range.last, ask);
     }
     return m_answer.front();
+}
+
+/// To be asked only.
+Tile& FreeRoom::GetTile(std::size_t number)
+{
+    if (Tile* const tile = m_field.Find(number))
+        return *tile;
+    std::unique_ptr<Tile>& tile = m_unopened[number];
+    if (!tile)
+        tile = m_field.MakeUnopened(number);
+    return *tile;
 }
 
 /// Of the parts that were asked for last, in this pose.

@@ -394,16 +394,19 @@ void AddStepsAcross(const PostedStep& previous, const PostedStep& next, const Cr
         const auto ways = PointBetween(start, next, part, step) ? TrySolve(step, solver) : std::nullopt;
         if (!ways)
             break;
-        const auto take = [&](Solution solution)
+        const auto take = [&](Solution solution, PostedStep neighbour)
         {
-            const PostedStep& way = (*ways)[static_cast<std::size_t>(solution)];
+            // At the pole, an axis may stand anywhere.
+            neighbour.SetAngleState(AngleState::Determined);
+            PostedStep way = (*ways)[static_cast<std::size_t>(solution)];
+            solver.ResolveFreeAngle(neighbour, way);
             PostedStep taken = step;
-            std::ranges::copy(way.GetAngles(), taken.GetAngles().begin());
+            std::ranges::copy(std::as_const(way).GetAngles(), taken.GetAngles().begin());
             taken.SetPoint(way.GetPoint());
             return taken;
         };
-        const PostedStep before = take(crossing.from);
-        const PostedStep after = take(crossing.to);
+        const PostedStep before = take(crossing.from, start);
+        const PostedStep after = take(crossing.to, next);
         const bool isBeforeInside = IsWithinLimits(before, solver.GetMachine(), solver.GetParameters());
         if (isBeforeInside && IsWithinLimits(after, solver.GetMachine(), solver.GetParameters()))
         {

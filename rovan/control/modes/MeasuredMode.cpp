@@ -35,14 +35,14 @@ void MeasuredMode::Reset()
 
 double MeasuredMode::GetPoint() const
 {
-    const auto programme = GetSimulation().GetProgramme();
     const SimulationPosition& position = GetSimulation().GetPosition();
-    return IsStandingIn(*programme, position) ? GetMeasure()->At(position.move->GetNciNr(), position.completion) : 0;
+    return IsStandingIn(*GetSimulation().GetProgramme(), position)
+               ? GetMeasure()->At(position.move->GetNciNr(), position.completion)
+               : 0;
 }
 
-double MeasuredMode::GetLastTarget() const
+double MeasuredMode::GetLastTarget(double point) const
 {
-    const double point = GetPoint();
     return CountMoves(GetSimulation().GetPosition()) == m_reached ? std::max(m_target, point) : point;
 }
 

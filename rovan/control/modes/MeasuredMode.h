@@ -19,7 +19,8 @@ protected:
     /// Where the simulation stands.
     [[nodiscard]] double GetPoint() const;
     /// Where the last tick was going, if it was cut short. After a jump this is where the simulation stands.
-    [[nodiscard]] double GetLastTarget() const;
+    /// @param point the same as GetPoint
+    [[nodiscard]] double GetLastTarget(double point) const;
 
     /// @param target beyond the end for the end of the programme
     void StepTo(double target);

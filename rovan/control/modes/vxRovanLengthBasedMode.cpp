@@ -36,7 +36,7 @@ void vxRovanLengthBasedMode::Advance(bool /*isPictureHeld*/)
     if (lengths == nullptr)
         return;
     const double point = GetPoint();
-    double target = GetLastTarget();
+    double target = GetLastTarget(point);
     if (point + ReachedTolerance >= target)
     {
         const double averageMove = lengths->GetTotal() / GetSimulation().GetProgramme()->GetTotalMoveEntryCount();

@@ -444,11 +444,11 @@ void vxRovanSimulationController::ShowPartialMove(const PartialMove& move)
 void vxRovanSimulationController::GoTo(const PartialMove& move,
                                        void (SteppedSimulation::*apply)(const vxRovanCoreMove&))
 {
-    const auto programme = m_simulation.GetProgramme();
+    const Programme& programme = *m_simulation.GetProgramme();
     SimulationPosition& position = m_simulation.GetPosition();
     MovePlace place = position;
-    if (position.completion == 1 && IsStandingIn(*programme, position) && position.move->GetNciNr() != move->GetNciNr())
-        programme->StepMove(place, opCollection::Direction::Forward);
+    if (position.completion == 1 && IsStandingIn(programme, position) && position.move->GetNciNr() != move->GetNciNr())
+        programme.StepMove(place, opCollection::Direction::Forward);
     if (place.move.IsEnd() || place.move->GetNciNr() != move->GetNciNr() || place.operation != position.operation)
         throw exceptions::vxRovanException(
             codes::MisplacedTemporaryMove,

@@ -5,11 +5,13 @@
 
 #include <cadcam/posted/vxArcAttribute.h>
 
+#include <tests/rovan/control/SmallSimulation.h>
 #include <tests/rovan/shell/Simulation.h>
 
 #include <gtest/gtest.h>
 
 #include <numeric>
+#include <random>
 
 namespace
 {
@@ -231,6 +233,44 @@ TEST(Marks, HaveTheirPlacesInTheProgramme)
         EXPECT_EQ(tpgraphic::GetMoveAtPlace(programme, tpgraphic::GetPlaceOfMove(programme, number)), number);
     EXPECT_EQ(tpgraphic::GetMoveAtPlace(programme, {0, 4}), 0U);
     EXPECT_EQ(tpgraphic::GetMoveAtPlace(programme, {2, 0}), 0U);
+}
+
+// Moves without contacts are marked together, but nobody sees that.
+TEST(ContactMarks, AreThoseOfAPlainListWhetherOrNotTheyAreShown)
+{
+    constexpr std::size_t MoveCount = 40;
+    using Mark = ContactMarks::Mark;
+    const auto programme = tests::LoadProgramme(std::string(MoveCount, 'm'));
+    std::mt19937 random(3);
+    for (int run = 0; run < 100; ++run)
+    {
+        ContactMarks marks(*programme, std::vector<std::size_t>{0});
+        ContactMarks::Graphic graphic(measures::vxUnitsFactory::Metric);
+        ContactMarks::Graphic::OpKeeper keeper;
+        keeper.GetPointsPtr()->resize(MoveCount);
+        ASSERT_TRUE(graphic.AddOperation(keeper));
+        const auto& shown = graphic.GetOperationByIndex(0);
+        std::vector<Mark> plain(MoveCount, Mark::Unchecked);
+        std::size_t move = 0;
+        const int shownFrom = static_cast<int>(random() % 200);
+        for (int step = 0; step < 150; ++step)
+        {
+            if (step == shownFrom)
+                marks.ShowIn(graphic);
+            move = random() % 20 == 0 ? random() % MoveCount : (move + 1) % MoveCount;
+            const Mark mark = random() % 20 == 0 ? Mark::Collision : Mark::Free;
+            const bool isNews = move > 0 && plain[move] != Mark::Collision && plain[move] != mark;
+            EXPECT_EQ(marks.Set({0, move}, mark), isNews);
+            if (isNews)
+                plain[move] = mark;
+            for (std::size_t other = 1; other < MoveCount; ++other)
+            {
+                ASSERT_EQ(marks.Get({0, other}), plain[other]) << other << " after " << move;
+                const Mark drawn = step < shownFrom ? plain[other] : shown.GetObjectInterferenceType(other - 1);
+                ASSERT_EQ(drawn, plain[other]) << other << " after " << move;
+            }
+        }
+    }
 }
 
 } // namespace

@@ -70,9 +70,15 @@ TEST(EnginePictures, HaveAWindowOfTheirOwnIfTheHostWantsThat)
         user.WaitForWindow();
         EXPECT_EQ(user.GetCaption(), "Simulation engine");
         host.facade.GoNStepsFw(1);
-        platform::HandleMessages();
+        user.CloseWindow();
+        for (int round = 0; round < 10; ++round)
+        {
+            platform::WaitForMessages(std::chrono::milliseconds(50));
+            platform::HandleMessages();
+        }
+        user.WaitForEmptyScreen();
+        host.facade.GoNStepsFw(1);
     }
-    user.WaitForEmptyScreen();
 }
 
 } // namespace
