@@ -387,7 +387,7 @@ public:
 
     void EnableToolpath(bool isEnabled);
     [[nodiscard]] bool IsToolpathEnabled() const;
-    /// False, since this version doesn't draw them.
+    /// Whether they are to be seen, and have been worked out.
     [[nodiscard]] bool IsToolpathDisplayed() const;
     [[nodiscard]] bool IsDynamicToolpathEnable() const;
     [[nodiscard]] misc::vxAutoPointer<vxRovanToolpathGraphicIf> GetToolpathGraphicInterface() const;

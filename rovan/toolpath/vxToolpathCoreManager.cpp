@@ -55,23 +55,27 @@ bool HasPoints(const vxToolpathBaseManager::Graphic& graphic)
     throw vxRovanToolpathExceptionHandler(0, u"Unknown toolpath position.\nPlease review the code.");
 }
 
-/// Hosts may spare their users that.
-void Tell(const std::exception_ptr& failure)
+misc::vxstring Describe(const std::exception_ptr& failure)
 {
-    if (misc::vxWinRegParamStorage(u"VX", u"vxRovanDefGUI", u"NCCodeDlg").ReadInt(u"notifyXMLUnits", 1) == 0)
-        return;
     try
     {
         std::rethrow_exception(failure);
     }
     catch (const misc::vxException& error)
     {
-        rovan::Messages::DisplayWarning(error.GetMessageWithHistory());
+        return error.GetMessageWithHistory();
     }
     catch (...)
     {
-        rovan::Messages::DisplayWarning(u"Unknown exception");
+        return u"Unknown exception";
     }
+}
+
+/// Hosts may spare their users that.
+void Tell(const misc::vxstring& failure)
+{
+    if (misc::vxWinRegParamStorage(u"VX", u"vxRovanDefGUI", u"NCCodeDlg").ReadInt(u"notifyXMLUnits", 1) != 0)
+        rovan::Messages::DisplayWarning(failure);
 }
 
 /// A wire that is off.
@@ -153,7 +157,8 @@ void vxToolpathCoreManager::TakeProgramme()
         toolpath.marks = {*programme, toolpath.operations};
         std::vector<float> widths = GetLaidWidths(*programme, toolpath.job.toolName, GetMachineUnits());
         if (std::ranges::any_of(widths, [](float width) { return width > 0; }))
-            toolpath.drawChain->SetSweptVolumes(std::make_unique<vxTpDrawSweepSegment>(std::move(widths)));
+            toolpath.drawChain->SetSweptVolumes(std::make_unique<vxTpDrawSweepSegment>(
+                std::move(widths), [this](auto quality) { m_settings.SetSweepQuality(quality); }));
     }
 }
 
@@ -179,6 +184,7 @@ void vxToolpathCoreManager::ClearToolpathGraphics()
     m_recorded = std::nullopt;
     m_isColoured = false;
     m_hostToolpaths.clear();
+    m_toldFailure = {};
 }
 
 void vxToolpathCoreManager::InvalidateToolpathGraphics()
@@ -233,7 +239,7 @@ void vxToolpathCoreManager::RecordAll()
         m_settings.SetToolpathPosition(ToolpathPosition::ToolTip); // no tool has a centre
     m_recorded = GetRecordedSettings();
     if (recorded.failure != nullptr)
-        Tell(recorded.failure);
+        Tell(Describe(recorded.failure));
 }
 
 void vxToolpathCoreManager::ColourAll()
@@ -285,10 +291,14 @@ bool vxToolpathCoreManager::RefreshColoring()
             RecordAll();
             ColourAll();
             m_isColoured = true;
+            m_toldFailure = {};
         }
         catch (...)
         {
-            Tell(std::current_exception());
+            // Whoever asks for the colour of each move would be told as often.
+            const ToldFailure failure{m_settings.GetDrawMode(), Describe(std::current_exception())};
+            if (std::exchange(m_toldFailure, failure) != failure)
+                Tell(failure.text);
         }
     }
     if (m_isColoured)
@@ -335,7 +345,7 @@ bool vxToolpathCoreManager::EnsureToolpathGraphic()
     if (m_toolpaths.empty())
         return false;
     if (IsInNoneMode() && (HasToolpathFiles() || HasLoadedToolpathGraphic()))
-        return RefreshDrawing();
+        return RefreshDrawing() && IsToolpathGraphicAvailable(); // the host may have released them
     if (IsInNoneMode())
         m_settings.SetDrawMode(Scheme::Operationnumber);
     logStep(u"2");
@@ -512,11 +522,11 @@ void vxToolpathCoreManager::GetOperationFeedRateRange(const OperationIterator& o
 misc::vxColor vxToolpathCoreManager::GetMoveColor(const ToolJob* association, std::uint32_t move)
 {
     std::optional<misc::vxColor> color;
-    if (!IsToolpathGraphicAvailable() && !EnsureToolpathGraphic())
+    if ((!IsToolpathGraphicAvailable() && !EnsureToolpathGraphic()) || m_programme == nullptr)
         return {};
+    const ToolpathPlace place = GetPlaceOfMove(*m_programme, move);
     if (IsInNoneMode())
         return GetHostMoveColor(move);
-    const ToolpathPlace place = GetPlaceOfMove(*m_programme, move);
     const PointColors colors(m_settings);
     for (const JobToolpath& toolpath : m_toolpaths)
     {

@@ -190,4 +190,16 @@ PostedSteps KeepClear(const std::function<TurnInAir(double)>& make, const Posted
     return list(turn);
 }
 
+void MarkCloseTurns(PostedSteps& steps, const PoseSolver& solver)
+{
+    const PartExtent part(steps, solver);
+    for (std::size_t index = 1; index < steps.size(); ++index)
+    {
+        const PostedStep& previous = steps[index - 1];
+        PostedStep& step = steps[index];
+        if (previous.IsDrawnBack() && step.IsDrawnBack() && !StaysClear({previous, step}, part, solver))
+            step.SetMayTouchPart(true);
+    }
+}
+
 } // namespace post

@@ -132,6 +132,21 @@ PostingAxes FindAxes(const vxRovanMachDef& definition, const MachineEnds& ends,
     return axes;
 }
 
+std::optional<std::size_t> FindIndexingAxis(const vxRovanMachDef& definition, const PostingAxes& axes)
+{
+    constexpr double SquareTolerance = cadcam::ParallelSine * cadcam::ParallelSine;
+    for (std::size_t index = axes.rotary.size(); index-- > 0;)
+    {
+        const PostingAxes::Rotary& axis = axes.rotary[index];
+        const auto isAlong = [&axis](const PostingAxes::Rotary& other)
+        { return &other != &axis && cadcam::AreParallel(axis.axis.direction, other.axis.direction, SquareTolerance); };
+        if (definition.GetObject<const mkdAxis>(axis.name, definition.GetNameMap())->GetValueValidator() &&
+            std::ranges::any_of(axes.rotary, isAlong))
+            return index;
+    }
+    return std::nullopt;
+}
+
 void SortAlongMachine(const vxRovanMachDef& definition, std::span<PostingAxes::Rotary> axes)
 {
     const auto getPlace = [&](const PostingAxes::Rotary& axis)

@@ -2,9 +2,9 @@
 
 #include <rovan/machine/model/mkdAxis.h>
 #include <rovan/machine/posting/fixedplaces.h>
+#include <rovan/machine/posting/fixedrotaryaxis.h>
 #include <rovan/machine/posting/machineaxes.h>
 #include <rovan/machine/posting/postingmachines.h>
-#include <rovan/machine/posting/thirdrotaryaxis.h>
 #include <rovan/machine/query/mounting.h>
 #include <rovan/machine/query/names.h>
 #include <rovan/machine/query/walks.h>
@@ -254,7 +254,7 @@ void BuildNamedMachine(const vxRovanMachDef& definition, const vxGenericPostDef&
         if (!request.sawDirection)
         {
             record.fixedAxis.emplace(axes.rotary[2].name, axes.rotary[2].axis.minimum);
-            RemoveFixedAxis(definition, axes, turned);
+            RemoveFixedAxis(definition, 2, record.fixedAxis->second, axes, turned);
         }
     }
     SortAlongMachine(definition, axes.rotary);
@@ -273,13 +273,20 @@ void BuildDetectedMachine(const vxRovanMachDef& definition, const vxGenericPostD
     const MachineEnds ends = FindEnds(definition, wanted);
     PostingAxes axes = DetectAxes(definition, ends);
     CheckTransformsAbove(definition, ends, axes);
+    TurnedEnds turned{{0, 0, 1}, GetToolPlace(definition, ends), GetWorkpiecePlace(definition, ends)};
+    if (turned.toolPlace)
+        turned.spindleDirection.Transform(*turned.toolPlace, true);
+    if (const auto index = FindIndexingAxis(definition, axes))
+    {
+        const misc::vxstring name = axes.rotary[*index].name;
+        record.fixedAxis.emplace(name, GetInitialValues(definition, {name}).front());
+        RemoveFixedAxis(definition, *index, record.fixedAxis->second, axes, turned);
+    }
     FindCarriers(definition, axes);
     RelatePointsInHead(axes);
-    const std::optional<Place> toolPlace = GetToolPlace(definition, ends);
     PostingMachineRequest request{.units = definition.GetUnits(),
-                                  .transforms = MakeTransforms(GetWorkpiecePlace(definition, ends), toolPlace)};
-    if (toolPlace)
-        request.spindleDirection.Transform(*toolPlace, true);
+                                  .spindleDirection = turned.spindleDirection,
+                                  .transforms = MakeTransforms(turned.workpiecePlace, turned.toolPlace)};
     if (IsSaw(axes))
     {
         request.mode = vxMachDef::Contour;

@@ -19,14 +19,16 @@ using Quality = vxToolpathGraphicIniParams::SweepMeshQuality;
 
 constexpr std::size_t MemoryBudget = std::size_t{600} << 20;
 
+constexpr std::int32_t RoughestQuality = static_cast<std::int32_t>(Quality::Lowest) + 1;
+
 /// The lowest quality stands for what suits the tool.
 /// @param diameter in mm
 std::size_t ChooseLevel(Quality quality, double diameter)
 {
-    constexpr auto roughest = static_cast<std::int32_t>(Quality::Lowest) + 1;
     constexpr auto finest = static_cast<std::int32_t>(Quality::Highest);
     if (quality != Quality::Lowest)
-        return static_cast<std::size_t>(std::clamp(static_cast<std::int32_t>(quality), roughest, finest) - roughest);
+        return static_cast<std::size_t>(std::clamp(static_cast<std::int32_t>(quality), RoughestQuality, finest) -
+                                        RoughestQuality);
     constexpr std::array<std::pair<double, std::size_t>, 4> levels = {{{1, 1}, {5, 2}, {10, 3}, {20, 4}}};
     return std::ranges::min_element(levels, {}, [&](const auto& level) { return std::abs(level.first - diameter); })
         ->second;
@@ -164,14 +166,28 @@ void vxTpDrawSweepSegment::LimitMemory(std::vector<Plan>& plans) const
     }
 }
 
+void vxTpDrawSweepSegment::TellQuality(const std::vector<Plan>& plans)
+{
+    if (m_quality == Quality::Lowest || plans.empty())
+        return;
+    const std::size_t finest = std::ranges::max_element(plans, {}, &Plan::level)->level;
+    if (finest >= ChooseLevel(m_quality, 0))
+        return;
+    m_quality = static_cast<Quality>(RoughestQuality + static_cast<std::int32_t>(finest));
+    if (m_onRougher)
+        m_onRougher(m_quality);
+}
+
 void vxTpDrawSweepSegment::MakeVolumes()
 {
     m_volumes.clear();
     m_indices.clear();
     m_owner.emplace();
     m_volumes.resize(m_graphic->GetOperationsVectorPtr()->size());
+    const std::vector<Plan> plans = MakePlans();
+    TellQuality(plans);
     std::size_t taken = 0;
-    for (const Plan& plan : MakePlans())
+    for (const Plan& plan : plans)
     {
         const std::size_t bytesPerRing =
             SweepDetail::Get(plan.level).pointsPerRing * GlRings::BytesPerPoint + sizeof(SweptMoves);
@@ -294,6 +310,9 @@ void vxTpDrawSweepSegment::Draw(const ToolpathRange& displayed, const DrawnSitua
         glLightModeli(GL_LIGHT_MODEL_TWO_SIDE, 1);
     else
         LeaveInnerSideOut();
+    constexpr GLfloat white[] = {1, 1, 1, 1};
+    glMaterialfv(GL_FRONT_AND_BACK, GL_SPECULAR, white);
+    glMaterialf(GL_FRONT_AND_BACK, GL_SHININESS, 32);
     glColorMaterial(GL_FRONT_AND_BACK, GL_AMBIENT_AND_DIFFUSE);
     glEnable(GL_COLOR_MATERIAL);
     glColor3f(0, 1, 0);

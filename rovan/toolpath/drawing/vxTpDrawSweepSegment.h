@@ -5,6 +5,7 @@
 #include <rovan/toolpath/drawing/SweptVolumes.h>
 #include <rovan/toolpath/drawing/SweptWay.h>
 
+#include <functional>
 #include <map>
 #include <memory>
 #include <optional>
@@ -20,8 +21,15 @@ namespace tpgraphic
 class vxTpDrawSweepSegment final : public SweptVolumes
 {
 public:
+    using Quality = vxToolpathGraphicIniParams::SweepMeshQuality;
+
     /// @param diameters of the tool in each operation, in the units of the toolpath; 0 where it lays nothing down
-    explicit vxTpDrawSweepSegment(std::vector<float> diameters) : m_diameters(std::move(diameters)) {}
+    /// @param onRougher hears of the finest quality for which there was room, when that is less than the settings say.
+    /// They should have it from then on. May be empty
+    explicit vxTpDrawSweepSegment(std::vector<float> diameters, std::function<void(Quality)> onRougher = {})
+        : m_diameters(std::move(diameters)), m_onRougher(std::move(onRougher))
+    {
+    }
 
     [[nodiscard]] bool IsSwept(std::size_t operation) const override;
     void Prepare(const DrawnSituation& situation) override;
@@ -31,8 +39,6 @@ public:
     void UpdateColors(const ToolpathRange& range) override;
 
 private:
-    using Quality = vxToolpathGraphicIniParams::SweepMeshQuality;
-
     /// What is to be swept in an operation, and how finely.
     struct Plan
     {
@@ -54,6 +60,7 @@ private:
     [[nodiscard]] std::vector<Plan> MakePlans() const;
     [[nodiscard]] Plan MakePlan(std::size_t operation, std::size_t level) const;
     void LimitMemory(std::vector<Plan>& plans) const;
+    void TellQuality(const std::vector<Plan>& plans);
     void MakeVolumes();
     [[nodiscard]] Volume MakeVolume(const Plan& plan);
     void UploadColors(std::size_t operation);
@@ -62,6 +69,7 @@ private:
     misc::vxAutoPointer<rovan::vxToolPathGraphic<float>> m_graphic;
     std::vector<rovan::PassedPoints> m_ways;
     std::vector<float> m_diameters;
+    std::function<void(Quality)> m_onRougher;
     std::vector<Volume> m_volumes;                                       ///< one for each operation, once they are made
     std::map<std::size_t, std::shared_ptr<const RingIndices>> m_indices; ///< by the points of a ring
     std::optional<mmedia::GlOwner> m_owner;                              ///< since volumes are made

@@ -5,6 +5,7 @@
 #include <rovan/kinematics/wires.h>
 #include <rovan/machine/query/names.h>
 #include <rovan/machine/query/walks.h>
+#include <rovan/messages/applicationlog.h>
 #include <rovan/operations/store/vxRovanOperationAxisCache.h>
 #include <rovan/operations/tooljobs/associations.h>
 #include <rovan/toolpath/recording/FollowedObject.h>
@@ -16,6 +17,7 @@
 #include <cadcam/posted/vxArcAttributeRetriever.h>
 
 #include <misc/core/Attempts.h>
+#include <misc/core/numbertext.h>
 #include <misc/numbers/angles.h>
 
 #include <algorithm>
@@ -128,12 +130,17 @@ public:
                 const std::size_t index = recorded.points->size();
                 if (last && CanBend(m_operation.moves[*last], move))
                     AddPassedPoints(*last, index, passed);
+                if (last && !move.GetExtendedAttributes().empty())
+                    AddShortWays(m_operation.moves[*last].GetAxisValues(), move, recorded);
                 Place(m_axisNames, values);
                 last = index;
             }
             Add(recorded);
             AddKind(m_moves.Find(move), recorded);
         }
+        if (m_leavesBendsOut)
+            rovan::WriteToLog(u"The toolpath of operation " + misc::ToString(m_operation.number) +
+                              u" bends too often: its last moves are drawn as straight lines.");
         if (!passed.empty())
             recorded.passedPoints = misc::MakeAutoPointer<const std::vector<rovan::PassedPoint>>(std::move(passed));
         for (const Point& point : *recorded.points)
@@ -144,6 +151,8 @@ public:
     [[nodiscard]] bool IsUsable() const noexcept { return m_pointer.isUsable; }
 
 private:
+    static constexpr std::size_t MostPassedPoints = 1'000'000; ///< more would take much memory, and only make a mess
+
     [[nodiscard]] bool HasPoles() const noexcept { return m_poles.size() == 2; }
 
     [[nodiscard]] std::uint32_t GetToolNumber() const
@@ -190,6 +199,17 @@ private:
                (!next.GetExtendedAttributes().empty() && !next.IsSubMove() && !last.IsSubMove() && HasArc(next));
     }
 
+    void AddShortWays(std::span<const float> start, const Move& move, RecordedOperation& recorded) const
+    {
+        constexpr float HalfTurn = 180;
+        const std::span<const float> end = move.GetAxisValues();
+        if (start.size() == end.size() &&
+            std::ranges::any_of(m_rotaryAxes,
+                                [&](std::size_t axis) { return std::abs(end[axis] - start[axis]) > HalfTurn; }))
+            if (auto axes = FindShortWayAxes(m_simulation, m_operation, move, start); !axes.empty())
+                recorded.shortWays.emplace_hint(recorded.shortWays.end(), recorded.points->size(), std::move(axes));
+    }
+
     static bool HasArc(const Move& move)
     {
         return !vxArcAttributeRetriever(move.GetExtendedAttributes()).GetArcAttribute().IsNull();
@@ -198,9 +218,8 @@ private:
     /// On the way to a move, as the simulation takes the machine there.
     void AddPassedPoints(std::size_t from, std::size_t to, std::vector<rovan::PassedPoint>& passed)
     {
-        constexpr std::size_t MostPoints = 1'000'000; // more would take much memory, and only make a mess
         constexpr double FullCircle = 360;
-        if (passed.size() > MostPoints)
+        if (m_leavesBendsOut = passed.size() > MostPassedPoints; m_leavesBendsOut)
             return;
         const opCollection::MovePlace previous{&m_operation, m_operation.moves.GetPosition(from)};
         const opCollection::MovePlace next{&m_operation, m_operation.moves.GetPosition(to)};
@@ -286,6 +305,7 @@ private:
     ToolpathExtents::Box m_wiredWork;          ///< what a wire goes through; empty for other tools
     std::vector<FollowedObject> m_poles;       ///< the first rotary axes
     ToolMoves m_moves;
+    bool m_leavesBendsOut = false;
 };
 
 /// For all tools that work in it.

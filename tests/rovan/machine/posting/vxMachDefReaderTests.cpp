@@ -517,20 +517,36 @@ std::string GetExampleOfPostDefinition()
 
 TEST(vxMachDefReader, KnowsTheSampleMachines)
 {
-    for (const std::string name : {"mill3", "trunnion5", "gantry5"})
+    for (const std::string name : {"mill3", "trunnion5", "gantry5", "millturn"})
     {
         SCOPED_TRACE(name);
         const Machine definition = LoadSample(name);
         ExpectEqualPoses(definition, vxMachDefReader::Read(*definition));
     }
 
-    // The turret of a lathe is no axis for posting, which only a post definition can say.
-    const Machine lathe = LoadSample("millturn");
-    EXPECT_THAT([&] { static_cast<void>(vxMachDefReader::Read(*lathe)); }, Raises(codes::EqualRotationDirections));
     const Machine described = LoadSample("millturn", GetExampleOfPostDefinition());
     const vxPostDefinitionRecord record = vxMachDefReader::Read(*described, {.identifier = u"main spindle"});
     EXPECT_EQ(record.machine->GetTurningType(), 1);
     ExpectEqualPoses(described, record);
+}
+
+/// A turret only brings tools into place, wherever it starts.
+TEST(vxMachDefReader, LeavesTurretsWhereTheyStart)
+{
+    const std::string text = ReadBytes(DataFile("../samples/machines/millturn/millturn.xml"));
+    for (const int start : {0, 60})
+    {
+        std::string turned = text;
+        turned.insert(turned.find(" valuetype=\"discrete_stepped\""),
+                      " initial_value=\"" + std::to_string(start) + "\"");
+        const MachineFolder folder;
+        WriteBytes(folder.GetSystemPath("machine.xml"), turned);
+        const Machine definition = folder.Read({.loadMeshes = false});
+        const vxPostDefinitionRecord record = vxMachDefReader::Read(*definition);
+        EXPECT_EQ(record.axisNames, (std::vector<misc::vxstring>{u"X", u"Y", u"Z", u"C1"}));
+        EXPECT_EQ(record.fixedAxis, std::pair(misc::vxstring(u"T"), static_cast<double>(start)));
+        ExpectEqualPoses(definition, record);
+    }
 }
 
 /// Old machines have their post definition in a file of its own.
@@ -562,13 +578,16 @@ TEST(vxMachDefReader, TakesTheFileBesideAnOldMachine)
     EXPECT_THAT([&] { static_cast<void>(vxMachDefReader::ReadFile(folder.GetPath("machine.kvr"))); }, Raises(5300));
 }
 
-/// Nothing else says which axes of a lathe are for posting.
+/// Nothing else says which axes of a lathe are for posting, if its turret may stand at any angle.
 TEST(vxMachDefReader, TakesTheFileBesideAMachineThatItCantRead)
 {
     const vxPostDefinitionRecord known =
         vxMachDefReader::Read(*LoadSample("millturn", GetExampleOfPostDefinition()), {.identifier = u"main spindle"});
     const MachineFolder folder;
-    WriteBytes(folder.GetSystemPath("machine.xml"), ReadBytes(DataFile("../samples/machines/millturn/millturn.xml")));
+    std::string text = ReadBytes(DataFile("../samples/machines/millturn/millturn.xml"));
+    const std::string steps = " valuetype=\"discrete_stepped\"";
+    text.erase(text.find(steps), steps.size());
+    WriteBytes(folder.GetSystemPath("machine.xml"), text);
     const auto read = [&](const misc::vxstring& identifier = {})
     { return vxMachDefReader::ReadFile(folder.GetPath(), {.identifier = identifier}); };
     EXPECT_THAT([&] { static_cast<void>(read()); }, Raises(codes::EqualRotationDirections));

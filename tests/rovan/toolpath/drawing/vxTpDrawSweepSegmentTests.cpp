@@ -31,6 +31,8 @@ protected:
         settings.SetNormalSegmentWidth(1);
         settings.SetCurrentMoveEnabled(false);
         glEnable(GL_LIGHT0);
+        constexpr GLfloat none[] = {0, 0, 0, 1};
+        glLightfv(GL_LIGHT0, GL_SPECULAR, none); // so that the colours are those of the moves alone
         glLightModeli(GL_LIGHT_MODEL_LOCAL_VIEWER, 0);
         for (std::size_t index = 0; index < 3; ++index)
         {
@@ -109,6 +111,25 @@ TEST_F(SweptVolumesTest, ShowTheColourOfEachMove)
         EXPECT_EQ(GetColorBeside(0, point) & (point == 2 || point == 3 ? ~Blue : ~Red), Black) << point;
     Draw({.settings = settings, .isHighlighted = true});
     EXPECT_EQ(GetColorBeside(0, 3) & ~Green, Black);
+}
+
+/// A way with so many corners has no room for the finest volume.
+TEST_F(SweptVolumesTest, TellHowFineTheyCanBe)
+{
+    using Quality = vxToolpathGraphicIniParams::SweepMeshQuality;
+    auto& points = *GetOperation(0).GetPointsPtr();
+    for (int corner = 0; corner < 8000; ++corner)
+        for (const float aside : {0.0F, 9.0F})
+            points.emplace_back(aside, 9.0F * static_cast<float>(corner), 0.0F);
+    for (const auto& [asked, told] : {std::pair(6, 5), {5, 0}, {1, 0}})
+    {
+        Quality heard{};
+        settings.SetSweepQuality(static_cast<Quality>(asked));
+        vxTpDrawSweepSegment volumes({4, 0, 0}, [&](Quality quality) { heard = quality; });
+        volumes.SetGraphic(toolpath, {});
+        volumes.Prepare({.settings = settings});
+        EXPECT_EQ(static_cast<int>(heard), told) << asked;
+    }
 }
 
 TEST_F(SweptVolumesTest, LeaveTheStateOfOpenGLAlone)
