@@ -450,8 +450,17 @@ void Verifier::ExecuteWaitingAside()
 
 vxRovanVerifier::Preparation Verifier::PreparePicture()
 {
-    if (m_nextPicture == NextPicture::Underway && m_isPictureMade)
-        m_nextPicture = NextPicture::Made;
+    if (m_nextPicture == NextPicture::Underway)
+    {
+        const bool isOver = !m_stock.IsBusy();
+        if (m_isPictureMade)
+            m_nextPicture = NextPicture::Made;
+        else if (isOver) // the cuts before it have failed, which Draw tells
+        {
+            m_nextPicture = NextPicture::None;
+            return Preparation::None;
+        }
+    }
     if (m_nextPicture == NextPicture::Made)
         return Preparation::Done;
     const bool waitsForCuts = m_nextPicture == NextPicture::Wanted && m_stock.IsBusy(); // the next ones take it along

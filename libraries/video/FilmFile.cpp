@@ -241,7 +241,11 @@ public:
         }
         else
         {
-            codec.bit_rate = format.bitRate;
+            constexpr int MostBits = 25'000'000; // a second, twice of which players of full HD take for a moment
+            const int bitRate = std::min(format.bitRate, MostBits);
+            codec.bit_rate = bitRate;
+            codec.rc_max_rate = 2 * bitRate; // pictures that stay save much, which may not be spent all at once
+            codec.rc_buffer_size = 2 * bitRate;
             codec.profile = FF_PROFILE_H264_CONSTRAINED_BASELINE;
             av.av_opt_set(codec.priv_data, "profile", "baseline", 0);
             av.av_opt_set(codec.priv_data, "preset", "veryfast", 0);

@@ -42,7 +42,7 @@ Kind GetKind(const mkdKinematicObject& object)
         return GetShape(object);
     const auto* const axis = dynamic_cast<const mkdAxis*>(transform);
     const float value = axis != nullptr ? static_cast<float>(axis->GetValue()) : 0;
-    if (axis == nullptr || axis->GetCurrentMatrix() != axis->ComputeMotionMatrix(value)) // it may have been given one
+    if (axis == nullptr || axis->HasGivenMatrix())
         return demsa::vxTransformationNode{transform->GetCurrentMatrix()};
     if (const auto* const rotary = dynamic_cast<const mkdRotationalAxis*>(axis))
         return demsa::vxRotationAxisNode{rotary->GetDirection(), rotary->GetRotationCenter(), value};

@@ -10,6 +10,7 @@
 
 #include <functional>
 #include <memory>
+#include <random>
 
 extern "C"
 {
@@ -225,6 +226,28 @@ TEST_F(vxVideoStreamTest, ShowsEachPictureForItsTime)
         film.brightness,
         testing::Pointwise(testing::Truly([](const auto& pair) { return std::abs(get<0>(pair) - get<1>(pair)) <= 3; }),
                            expected));
+}
+
+/// What a player has to take at once doesn't grow with the pictures that have stayed before.
+TEST_F(vxVideoStreamTest, SpendsNoMoreAfterARest)
+{
+    const auto stream = vxMediaFoundationVideoStream::Create();
+    stream->SetInputSize({320, 240});
+    stream->SetOutputSize({320, 240});
+    stream->Open(GetName("film.mp4"), Tracks::Video);
+    std::vector<std::byte> frame(stream->GetFrameBytes());
+    stream->WriteVideoFrame(frame.data());
+    for (int again = 0; again < 900; ++again)
+        stream->RepeatVideoFrame();
+    std::mt19937 random;
+    for (int number = 0; number < 15; ++number)
+    {
+        std::ranges::generate(frame, [&] { return static_cast<std::byte>(random() >> 24); });
+        stream->WriteVideoFrame(frame.data());
+    }
+    stream->Close();
+    const auto bytesInASecond = stream->GetVideoBitRate() / 8;
+    EXPECT_LT(std::filesystem::file_size(folder.Path() / "film.mp4"), 4 * bytesInASecond);
 }
 
 TEST_F(vxVideoStreamTest, RefusesWhatNoFilmCanHave)

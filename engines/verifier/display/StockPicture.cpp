@@ -260,7 +260,8 @@ void StockPicture::MakeTiles(const PictureView& view, double roughest, std::span
     std::vector<Piece> made(outdated.size());
     const auto makeWorker = [&]
     {
-        return [&, maker = PieceMaker(*m_level->surfaces, m_style.coloring, m_style.filter)](std::size_t i) mutable
+        return [&, maker = PieceMaker(*m_level->surfaces, m_style.coloring, m_style.filter, m_style.showsEdges)](
+                   std::size_t i) mutable
         {
             made[i] = maker.Make(outdated[i]);
             if (m_limit && MayReach(outdated[i], m_limit->box))

@@ -250,6 +250,39 @@ TEST_F(DrawnStock, HidesChunksAndWhatLiesBeyondSections)
     EXPECT_EQ(Look(30, 10), "grey") << "the section lies below the slot, and is closed";
 }
 
+/// Both sides of both slots, without a gap.
+TEST_F(DrawnStock, ShowsEdges)
+{
+    const auto countLinesAcross = [&](int column)
+    {
+        std::vector<std::uint32_t> pixels(std::size_t{2} * 28);
+        glReadPixels(column, 2, 1, 2 * 28, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
+        int count = 0;
+        bool wasBlack = false;
+        for (const std::uint32_t pixel : pixels)
+        {
+            const bool isBlack = pixel << 8 == 0; // whatever its alpha
+            count += isBlack && !wasBlack ? 1 : 0;
+            wasBlack = isBlack;
+        }
+        return count;
+    };
+    const auto expectLines = [&](int count, const char* when)
+    {
+        static_cast<void>(Look(0, 0));
+        for (int column = 2; column < 2 * 39; ++column)
+            EXPECT_EQ(countLinesAcross(column), count) << when << ", " << column;
+    };
+    verifier->SetDrawMode(DrawMode::Solid);
+    expectLines(0, "at first");
+    verifier->ShowEdges(true);
+    expectLines(4, "with edges");
+    verifier->RefineAreas(std::array{VerifierUtil::RefineRegion{{{10, 5, 0}, {20, 15, 10}}, 4, 0}});
+    expectLines(4, "finer in the middle");
+    verifier->ShowEdges(false);
+    expectLines(0, "without edges");
+}
+
 /// What a scene would notice.
 std::map<std::string, double> ReadState()
 {
@@ -289,6 +322,9 @@ TEST_F(DrawnStock, LeavesOpenGLAsItWas)
 {
     glColor3d(0.25, 0.5, 0.75);
     const auto before = ReadState();
+    verifier->ShowEdges(true);
+    verifier->Draw();
+    EXPECT_EQ(ReadState(), before);
     verifier->SetSectionPlane(0, {{1, 0, 0}, 20, true});
     verifier->SetSectionPlane(1, {{0, 1, 0}, 20, true});
     verifier->Draw();
