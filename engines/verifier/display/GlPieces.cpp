@@ -95,6 +95,7 @@ void GlPieces::Draw(std::span<const Place> places) const
 void GlPieces::DrawEdges(std::span<const Place> places) const
 {
     Draw(places, &Place::edges, GL_LINES);
+    Draw(places, &Place::edges, GL_POINTS); // of lines that are shorter than a pixel OpenGL leaves out most
 }
 
 /// Pieces that lie side by side are drawn in one go.

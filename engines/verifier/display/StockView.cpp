@@ -2,6 +2,7 @@
 
 #include <mmedia/drawing/DrawingScope.h>
 #include <mmedia/drawing/opengl.h>
+#include <mmedia/text/AttributeScope.h>
 
 #include <algorithm>
 #include <bit>
@@ -437,24 +438,25 @@ void StockView::Paint(const PictureView& view)
 void StockView::PaintEdges(const PictureView& view) const
 {
     constexpr double pixels = 3;
+    const mmedia::AttributeScope attributes(GL_CURRENT_BIT | GL_LIGHTING_BIT | GL_POINT_BIT | GL_TRANSFORM_BIT);
     std::array<GLdouble, 16> projection{};
     glGetDoublev(GL_PROJECTION_MATRIX, projection.data());
     std::array<GLdouble, 16> nearer = projection;
     nearer[14] -= pixels * view.GetDepthOfPixel();
-    const bool isLit = glIsEnabled(GL_LIGHTING) == GL_TRUE;
+    GLfloat width = 1;
+    glGetFloatv(GL_LINE_WIDTH, &width);
+
     glMatrixMode(GL_PROJECTION);
     glLoadMatrixd(nearer.data());
     glDisable(GL_LIGHTING);
     glDisableClientState(GL_COLOR_ARRAY);
     glColor3f(0, 0, 0);
+    glPointSize(width); // in which lines end
     m_picture->DrawEdges();
     if (m_detail)
         m_detail->picture->DrawEdges();
     glEnableClientState(GL_COLOR_ARRAY);
-    if (isLit)
-        glEnable(GL_LIGHTING);
     glLoadMatrixd(projection.data());
-    glMatrixMode(GL_MODELVIEW);
 }
 
 bool StockView::CanMakeAside(const Subject& subject) const

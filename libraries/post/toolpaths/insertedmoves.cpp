@@ -4,6 +4,7 @@
 #include <post/kinematics/angles.h>
 #include <post/kinematics/machinepoints.h>
 #include <post/moves/limits.h>
+#include <post/toolpaths/insertsteps.h>
 #include <post/vxPostException.h>
 
 #include <cadcam/toolpath/vx6axMove.h>
@@ -17,7 +18,6 @@
 #include <limits>
 #include <numbers>
 #include <optional>
-#include <stdexcept>
 
 namespace post
 {
@@ -248,19 +248,13 @@ public:
 private:
     [[nodiscard]] std::size_t CountByDistance(double distance) const
     {
-        return distance <= m_longest.distance ? 0 : Count(distance / m_longest.distance) + 1;
+        return distance <= m_longest.distance ? 0 : CheckStepCount(distance / m_longest.distance) + 1;
     }
 
     [[nodiscard]] std::size_t CountByTurn(double turn) const
     {
-        return turn <= m_longest.turn + cadcam::Rounding ? 0 : Count((turn + cadcam::Rounding) / m_longest.turn);
-    }
-
-    static std::size_t Count(double quotient)
-    {
-        if (quotient >= std::numeric_limits<std::uint32_t>::max())
-            throw std::length_error("Too many steps between two moves");
-        return static_cast<std::size_t>(quotient);
+        return turn <= m_longest.turn + cadcam::Rounding ? 0
+                                                         : CheckStepCount((turn + cadcam::Rounding) / m_longest.turn);
     }
 
     void Divide(const PostedStep& previous, std::size_t count)

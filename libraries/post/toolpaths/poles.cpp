@@ -298,12 +298,12 @@ private:
     }
 
     /// How many steps a turn takes.
-    [[nodiscard]] std::size_t CountTurnSteps(double turn) const noexcept
+    [[nodiscard]] std::size_t CountTurnSteps(double turn) const
     {
         const double longest = m_solver.GetParameters().interpolationStep;
         if (!std::isfinite(longest) || longest <= 0)
             return 1;
-        return static_cast<std::size_t>(std::max(1.0, std::ceil(std::abs(turn) / longest - cadcam::Rounding)));
+        return CheckStepCount(std::max(1.0, std::ceil(std::abs(turn) / longest - cadcam::Rounding)));
     }
 
     PostedSteps& m_steps;

@@ -25,31 +25,20 @@ std::vector<float> CopyValues(std::span<const float> values)
     return {values.begin(), values.end()};
 }
 
-/// What the tool goes along in an operation, while the machine has nothing mounted.
+/// What the tool goes along in an operation. There is none where tool or part are mounted later.
 class Ways
 {
 public:
     Ways(const rovan::vxRovanMachDef& machine, const Programme& programme, const Programme::Operation& operation)
     {
-        const auto copy = machine.Clone(false);
-        m_machine.SetMachineDefinition(*copy);
-        m_machine.SetCoordinateTransformMatrices(operation.transforms);
-        const auto job = vxRovanToolAssociation::GetToolJob(operation, *programme.operations, machine);
-        const rovan::vxNameMap& objects = m_machine.GetObjectMap();
-        vxRovanRTCPProcessor::Ends ends{job.toolName, job.workpieceName.empty() ? job.objectName : job.workpieceName};
-        if (ends.tool.empty() && !operation.tools.empty())
-            ends.tool = operation.tools.front().name;
-        if (ends.workpiece.empty())
-            ends.workpiece = rovan::vxRovanMachDefHelper::FindWork(objects);
-        if (!objects.contains(ends.tool) || !objects.contains(ends.workpiece))
-            return;
-        using SpindleMode = vxRovanOperationDefines::TurningSpindleMode;
-        ends.isTurning = std::ranges::any_of(
-            operation.stockSpindles,
-            [](const auto& spindle)
-            { return spindle.GetMode() != SpindleMode::NotTurning && spindle.GetMode() != SpindleMode::Undefined; });
-        m_tip.emplace(m_machine, opCollection::vxRovanOperationAxisCache::GetAxisNames(operation), ends);
-        m_partAtRest = GetPlaceAtRest(ends.workpiece);
+        try
+        {
+            Prepare(machine, programme, operation);
+        }
+        catch (const misc::vxException&)
+        {
+            m_tip.reset(); // whoever mounts them tells what is wrong
+        }
     }
 
     /// @returns how far the arc has to go, in its own coordinates; nothing when it is to stay
@@ -82,6 +71,34 @@ public:
     }
 
 private:
+    void Prepare(const rovan::vxRovanMachDef& machine, const Programme& programme,
+                 const Programme::Operation& operation)
+    {
+        m_machine.SetMachineDefinition(*machine.Clone(false));
+        const rovan::vxNameMap& objects = m_machine.GetObjectMap();
+        for (const auto& [name, matrix] : operation.transforms)
+            if (const auto found = objects.find(name);
+                found != objects.end() &&
+                dynamic_cast<const rovan::mkdCoordinateTransform*>(found->second.position->GetValue().Get()) != nullptr)
+                m_machine.SetCoordinateTransformMatrix(name, matrix);
+
+        const auto job = vxRovanToolAssociation::GetToolJob(operation, *programme.operations, machine);
+        vxRovanRTCPProcessor::Ends ends{job.toolName, job.workpieceName.empty() ? job.objectName : job.workpieceName};
+        if (ends.tool.empty() && !operation.tools.empty())
+            ends.tool = operation.tools.front().name;
+        if (ends.workpiece.empty())
+            ends.workpiece = rovan::vxRovanMachDefHelper::FindWork(objects);
+        if (!objects.contains(ends.tool) || !objects.contains(ends.workpiece))
+            return;
+        using SpindleMode = vxRovanOperationDefines::TurningSpindleMode;
+        ends.isTurning = std::ranges::any_of(
+            operation.stockSpindles,
+            [](const auto& spindle)
+            { return spindle.GetMode() != SpindleMode::NotTurning && spindle.GetMode() != SpindleMode::Undefined; });
+        m_tip.emplace(m_machine, opCollection::vxRovanOperationAxisCache::GetAxisNames(operation), ends);
+        m_partAtRest = GetPlaceAtRest(ends.workpiece);
+    }
+
     /// While all axes that carry it are at 0: there the arcs of hosts lie.
     [[nodiscard]] Matrix GetPlaceAtRest(const misc::vxstring& part) const
     {

@@ -36,7 +36,7 @@ void HaveOthersFollow(const Core& core, const Core::Move& previous, const Core::
 {
     const std::shared_ptr<rovan::MachineScripts> scripts = core.scripts;
     const std::vector<float> values = CopyValues(place);
-    if (!scripts || !scripts->HaveModifiers() || values == even)
+    if (values == even)
         return;
     const opCollection::AxisNames& axisNames = core.GetCurrentOperation().axisNames;
     const auto change = [&](Core::Move move)
@@ -176,10 +176,12 @@ void ToolPoint::Keep(const opCollection::MovePlace& previous, const opCollection
     if (next.operation != m_core.position.operation || previous.operation != next.operation ||
         partialMove.GetAxisCount() == 0)
         return;
-    const std::vector<float> even = CopyValues(partialMove);
+    const bool hasFollowers = m_core.scripts && m_core.scripts->HaveModifiers();
+    const std::vector<float> even = hasFollowers ? CopyValues(partialMove) : std::vector<float>();
     KeepOneTip(previous, next, partialMove);
     m_streamArcs.Follow(*previous.move, *next.move, partialMove);
-    HaveOthersFollow(m_core, *previous.move, *next.move, even, partialMove);
+    if (hasFollowers)
+        HaveOthersFollow(m_core, *previous.move, *next.move, even, partialMove);
 }
 
 /// A setting that has failed before is tried again: places on the way don't depend on where the simulation has been.

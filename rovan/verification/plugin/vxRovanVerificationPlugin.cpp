@@ -91,10 +91,11 @@ vxRovanVerificationPlugin::~vxRovanVerificationPlugin()
 /// While it is off, the machine is as if it had never been on: a stock that isn't cut any more would hide contacts.
 void vxRovanVerificationPlugin::SetEnabled(bool isEnabled)
 {
+    misc::Attempts attempts;
     if (m_isEnabled && !isEnabled)
     {
         OnBeforeApply();
-        ExecutePendingCuts();
+        attempts.Try([this] { ExecutePendingCuts(); });
     }
     m_isEnabled = isEnabled;
     m_stocks.ForEach([&](vxRovanVerification& stock) { stock.SetShown(isEnabled); });
@@ -102,6 +103,7 @@ void vxRovanVerificationPlugin::SetEnabled(bool isEnabled)
         Begin(nullptr);
     else
         SynchronizePosition();
+    attempts.Finish();
 }
 
 void vxRovanVerificationPlugin::SynchronizePosition()

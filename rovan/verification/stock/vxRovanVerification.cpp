@@ -35,6 +35,13 @@ vxRovanVerifier::Parts GetParts(std::uint32_t mask)
             .holder = (mask & vxRovanVerification::Holder) != 0};
 }
 
+std::uint32_t GetMask(const vxRovanVerifier::Parts& parts)
+{
+    using Stock = vxRovanVerification;
+    return (parts.edge ? Stock::Edge : 0U) | (parts.nonCuttingEdge ? Stock::NonCuttingEdge : 0U) |
+           (parts.arbor ? Stock::Arbor : 0U) | (parts.holder ? Stock::Holder : 0U);
+}
+
 /// Counts as cutting while it lives.
 class [[nodiscard]] CuttingTime
 {
@@ -173,11 +180,15 @@ void vxRovanVerification::Prepare(Start start)
     if (start == Start::Anew && m_precisionAdjuster)
         m_verifier->SetPrecision(m_precisionAdjuster->AdjustPrecision(m_verifier->GetPrecision(),
                                                                       m_verifier->GetWorkpieceModel() == generalModel));
+    if (start == Start::Anew)
+        m_verifier->SetDrawMode(m_drawMode);
     m_simulation.GetNotificationDispatcher().NotifyVerificationStarted(m_verifier.Get(), m_index); // the last word
+    m_drawMode = m_verifier->GetDrawMode();
+    m_cutPartsMask = GetMask(m_verifier->GetToolPartFlagsA());
+    m_checkedPartsMask = GetMask(m_verifier->GetToolPartFlagsB());
 
     if (start == Start::Anew)
     {
-        m_verifier->SetDrawMode(m_drawMode);
         TellJob(PreparingStock);
         TellStock(m_simulation, m_group, m_uncutStock, *m_verifier);
     }

@@ -372,6 +372,30 @@ TEST(posttoolpathTest, TellsWhereHoldersHaveNoRoomToTurn)
     }
 }
 
+/// It has no cuts to keep clear of.
+TEST(posttoolpathTest, PostsRapidMovesAlone)
+{
+    const vx4axMachDef machine(RotaryAxis::Position::Table, {.direction = {1, 0, 0}});
+    cadcam::vxToolPath toolpath;
+    for (const double height : {1.0, -1.0, 1.0})
+        toolpath.AddMove(misc::MakeAutoPointer<cadcam::vx5axMove>(
+            cadcam::vxCNCMove({0, 0, 100 * height}, cadcam::GetNormalized(tests::Point{0, 0.1, height}), 0, true)));
+    const PostingSetup setup{.parameters = vxQDLParam(machine.GetUnits()), .toolLength = 80};
+    const PostedSteps steps = PostToolpath(toolpath, *MakePoseSolver(machine, setup), {});
+    ASSERT_NO_FATAL_FAILURE(tests::ExpectToolpath(toolpath, steps, machine, setup));
+}
+
+TEST(posttoolpathTest, RefusesWaysWithoutAnEnd)
+{
+    cadcam::vxToolPath toolpath;
+    for (const double height : {0.0, 1e12})
+        toolpath.AddMove(
+            misc::MakeAutoPointer<cadcam::vx5axMove>(cadcam::vxCNCMove({0, 0, height}, {0, 0, 1}, 800, false)));
+    const vx5axMachDef machine;
+    const auto solver = MakePoseSolver(machine, {.parameters = vxQDLParam(machine.GetUnits())});
+    EXPECT_THROW((void)PostToolpath(toolpath, *solver, {}), misc::vxException);
+}
+
 /// A toolpath that lies otherwise on the part needs the same axis values as one that was made there.
 TEST(posttoolpathTest, PlacesToolpathsOnThePart)
 {

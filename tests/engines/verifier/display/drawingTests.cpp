@@ -302,7 +302,15 @@ TEST_F(DrawnStock, ShowsEdges)
     {
         std::vector<std::uint32_t> pixels(std::size_t{2} * 28);
         glReadPixels(column, 2, 1, 2 * 28, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
-        return std::ranges::count_if(pixels, [](std::uint32_t pixel) { return pixel << 8 == 0; }); // whatever its alpha
+        int count = 0;
+        bool wasBlack = false;
+        for (const std::uint32_t pixel : pixels)
+        {
+            const bool isBlack = pixel << 8 == 0; // whatever its alpha
+            count += isBlack && !wasBlack ? 1 : 0;
+            wasBlack = isBlack;
+        }
+        return count;
     };
     const auto expectLines = [&](int count, const char* when)
     {

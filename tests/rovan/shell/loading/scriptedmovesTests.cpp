@@ -184,6 +184,28 @@ TEST_F(ScriptedMoves, TakeArcsAlong)
     EXPECT_NEAR(cut(Host::GetMachineFile("mill3"), 0, 0), expected, 50);
 }
 
+/// Arcs lie on the part, which the table turns.
+TEST_F(ScriptedMoves, TakeArcsAlongOnTurnedTables)
+{
+    const misc::vxstring file =
+        CopyMachine("trunnion5", MakeScript("['X']", ProcessMove, "move['axisValue']['X'] += 12"), "modifier");
+    vxIMachineStream stream(file);
+    simulation.shell.LoadMachineDefinition(stream, &window);
+    const auto arc = misc::MakeAutoPointer<vxArcAttribute>();
+    arc->SetAxis({0, 0, 1});
+    for (const float angle : {0.0F, 90.0F, 200.0F})
+    {
+        simulation.Load(vxRovanOperationsProgramme::Operations{
+            MakeOperation({u"X", u"Y", u"Z", u"C"},
+                          {{{0, -50, 0, angle}}, {{0, 50, 0, angle}, false, arc}},
+                          MakeEndMill(10))}); // half a circle
+        simulation.shell.SetSimulationMetrics(rovan::SimulationMetrics::vxSimulationMetrics::LengthBased);
+        simulation.shell.SetCurrentMoveBySimulationProgression(0.5);
+        EXPECT_NEAR(simulation.GetAxisValue(u"X"), 12 + 50, 0.1) << angle;
+        EXPECT_NEAR(simulation.GetAxisValue(u"Y"), 0, 1) << angle;
+    }
+}
+
 /// What streams do together is told move by move.
 TEST_F(ScriptedMoves, StandBetweenThoseOfSeveralStreams)
 {

@@ -5,6 +5,7 @@
 #include <rovan/messages/vxIProgressProcess.h>
 #include <rovan/messages/vxIProgressProcessRunner.h>
 #include <rovan/report/vxRovanSimulationReport.h>
+#include <rovan/verification/settings/vxRovanVerificationParams.h>
 
 #include <tests/rovan/multistream/merge/StreamProgramme.h>
 #include <tests/support/Exceptions.h>
@@ -869,6 +870,25 @@ TEST(vxRovanVerificationPlugin, HasNothingWithoutAJob)
     EXPECT_EQ(service.GetVerificationValueA(0), 1U);
     EXPECT_EQ(service.GetRelativeThreshold(rovan::vxIRovanVerification::All), 0.1F);
     EXPECT_EQ(service.ProbeStock(rovan::vxIRovanVerification::All, 0, {1, 0, 0}, true, false), -1);
+}
+
+/// They pass it on when verification starts.
+TEST(vxRovanVerificationPlugin, TakesWhatHostsKeepInTheirFile)
+{
+    vxRovanVerificationParams params({}, vxRovanVerificationParams::GetDefaultIniSection(), false, true);
+    params.SetCutEdge(false);
+    params.SetWorkpieceDrawModes(vxRovanVerificationParams::WorkpieceDrawModes::Tool);
+    CuttingHost host;
+    const double uncut = GetVolume(*host.GetMesh());
+    const auto passOn = [&] { params.ApplyTo(*host.GetService().GetVerifier(0)); };
+    host.reactToStart = passOn;
+    host.host.facade.RestartSimulation();
+    host.Run();
+    EXPECT_EQ(GetVolume(*host.GetMesh()), uncut);
+    EXPECT_EQ(host.GetService().GetVerifier(0)->GetDrawMode(), vxRovanVerifier::DrawMode::Tool);
+    host.reactToStart = passOn;
+    const auto report = host.host.facade.SimulateAllAndCreateReport(nullptr);
+    EXPECT_EQ(report->GetVerifierParams().front()->simulationFlags, 0U);
 }
 
 TEST(vxRovanVerificationPlugin, KeepsWhatHostsSetOverARestart)
