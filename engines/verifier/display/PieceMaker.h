@@ -1,5 +1,6 @@
 #pragma once
 
+#include <engines/verifier/core/DistantSurface.h>
 #include <engines/verifier/core/TileSurfaces.h>
 
 #include <functional>
@@ -41,16 +42,23 @@ using TileColoring = std::function<Coloring(std::size_t tile)>;
 using QuadFilter = std::function<bool(const TileSurfaces::Quad&)>;
 
 /// Makes one piece after the other.
+/// @param Surfaces a DistantSurface, or a reference to TileSurfaces for pictures, which outlive the maker
+template <class Surfaces>
 class PieceMaker
 {
 public:
-    /// @param surfaces for pictures. All must outlive the maker
-    /// @param filter empty for all quads
-    PieceMaker(const TileSurfaces& surfaces, const TileColoring& coloring, const QuadFilter& filter);
+    /// @param filter empty for all quads. It must outlive the maker, as the colouring
+    /// @param surfaces what they are made from
+    PieceMaker(const TileColoring& coloring, const QuadFilter& filter, const auto&... surfaces)
+        : m_surfaces(surfaces...), m_coloring(coloring), m_filter(filter)
+    {
+    }
 
     [[nodiscard]] Piece Make(std::size_t tile);
 
 private:
+    using Point = TileSurfaces::Point;
+
     /// Of a smooth surface, whose quads share it as long as they have the same label.
     struct Corner
     {
@@ -68,11 +76,14 @@ private:
     [[nodiscard]] std::uint32_t GetVertex(Piece& piece, std::size_t corner, const TileSurfaces::Quad& quad,
                                           const EdgeLook& look);
 
-    const TileSurfaces& m_surfaces;
+    Surfaces m_surfaces;
     const TileColoring& m_coloring;
     Coloring m_tileColoring;
     const QuadFilter& m_filter;
     std::unordered_map<Corner, std::uint32_t, Hash> m_known; ///< in the piece
 };
+
+extern template class PieceMaker<const TileSurfaces&>;
+extern template class PieceMaker<DistantSurface>;
 
 }
