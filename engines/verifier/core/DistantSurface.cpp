@@ -116,16 +116,8 @@ void DistantSurface::Build(const Index& tile)
     m_quads.clear();
     m_looks.clear();
 
-    const int blocksInCube = m_cubeSize / Block::Size;
-    const int lastBlock = m_firstBlock + m_blockCount - 1;
-    const auto read = [&](const Index& block)
-    {
-        const auto isBetween = [&](std::size_t axis) { return block[axis] % blocksInCube == 0; };
-        if (isBetween(0) + isBetween(1) + isBetween(2) > 1)
-            m_material[GetBlock(block)] = FindMaterial(block);
-    };
-    ForEachIndex({m_firstBlock, m_firstBlock, m_firstBlock}, {lastBlock, lastBlock, lastBlock}, read);
-
+    if (!ReadMaterial())
+        return;
     for (std::size_t axis = 0; axis < 3; ++axis)
     {
         Index last = {m_cubeCount - 1, m_cubeCount - 1, m_cubeCount - 1};
@@ -134,6 +126,35 @@ void DistantSurface::Build(const Index& tile)
         { LookAlong(axis, {line[0] * m_cubeSize, line[1] * m_cubeSize, line[2] * m_cubeSize}); };
         ForEachIndex({-1, -1, -1}, last, look);
     }
+}
+
+/// @returns false when the surface surely doesn't pass through the tile, as in most that lie beside one that was cut
+bool DistantSurface::ReadMaterial()
+{
+    const int blocksInCube = m_cubeSize / Block::Size;
+    const int last = m_firstBlock + m_blockCount - 1;
+    std::uint64_t any = 0;
+    std::uint64_t all = ~std::uint64_t{0};
+    const auto read = [&](const Index& block)
+    {
+        const auto isBetween = [&](std::size_t axis) { return block[axis] % blocksInCube == 0; };
+        if (isBetween(0) + isBetween(1) + isBetween(2) < 2)
+            return;
+        const std::uint64_t material = FindMaterial(block);
+        m_material[GetBlock(block)] = material;
+        any |= material;
+        all &= material;
+    };
+    ForEachIndex({0, 0, 0}, {last, last, last}, read);
+    if (any == 0 || all == ~std::uint64_t{0})
+        return false;
+    const auto readBefore = [&](const Index& block)
+    {
+        if (std::ranges::min(block) < 0)
+            read(block);
+    };
+    ForEachIndex({m_firstBlock, m_firstBlock, m_firstBlock}, {last, last, last}, readBefore);
+    return true;
 }
 
 /// A bit for each vertex that lies in it.

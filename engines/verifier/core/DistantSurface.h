@@ -58,6 +58,7 @@ private:
     };
 
     void Build(const Index& tile);
+    [[nodiscard]] bool ReadMaterial();
     [[nodiscard]] std::uint64_t FindMaterial(const Index& block);
     void LookAlong(std::size_t axis, const Index& line);
     void AddCrossing(std::size_t axis, const Index& first, bool isMaterial);
