@@ -228,6 +228,28 @@ TEST_F(vxVideoStreamTest, ShowsEachPictureForItsTime)
                            expected));
 }
 
+/// However long it does, and also with few pictures a second.
+TEST_F(vxVideoStreamTest, ShowsWellWhatStays)
+{
+    for (const std::uint32_t rate : {1, 30})
+    {
+        const auto stream = vxMediaFoundationVideoStream::Create();
+        stream->SetInputSize({320, 240});
+        stream->SetOutputSize({320, 240});
+        stream->SetFrameRate(rate);
+        stream->Open(GetName("film.mp4"), Tracks::Video);
+        const std::vector<std::byte> frame = MakeGreyFrame(*stream, 0);
+        stream->WriteVideoFrame(frame.data());
+        for (int again = 0; again < 600; ++again)
+            stream->RepeatVideoFrame();
+        stream->Close();
+        constexpr int Grey = 16 + 50 * 219 / 255;
+        EXPECT_THAT(Film(folder.Path() / "film.mp4").brightness,
+                    testing::AllOf(testing::SizeIs(601),
+                                   testing::Each(testing::AllOf(testing::Ge(Grey - 3), testing::Le(Grey + 3)))));
+    }
+}
+
 /// What a player has to take at once doesn't grow with the pictures that have stayed before.
 TEST_F(vxVideoStreamTest, SpendsNoMoreAfterARest)
 {
