@@ -227,6 +227,7 @@ private:
         std::vector<Note> notes;
     };
     [[nodiscard]] Batch TakeWaiting();
+    void LabelWaiting();
     /// Whether nobody has to hear of anything.
     [[nodiscard]] bool CanExecuteAside();
     void ExecuteWaitingAside();
@@ -315,6 +316,7 @@ private:
     std::vector<Note> m_notes;               ///< of each that waits
     std::size_t m_harmlessCount = 0;         ///< so many of them, from the first on, surely have no contacts
     CutRecord m_lastAside;                   ///< what tells that cuts on the side have changed the stock
+    std::vector<verifier::Cut> m_aside;      ///< those that are made on the side
     std::optional<std::size_t> m_firstPiece; ///< of those that wait, while none has been executed
 };
 

@@ -12,7 +12,8 @@ namespace
 {
 
 // In cells
-constexpr double MostRoom = 32;
+constexpr double UsualRoom = 16;      ///< to look for more takes longer than to look again
+constexpr double MostRoom = 32;       ///< for long cuts
 constexpr double RoomTolerance = 0.1; ///< more than distances and ways may be wrong
 
 constexpr double CutsInRoom = 4; ///< at least, or it isn't worth while to look for it
@@ -58,7 +59,7 @@ FreeRoom::FreeRoom(const Field& field)
     : m_field(field),
       m_answer(1),
       m_carver(field.GetLattice(), GetCarving(), m_answer),
-      m_wanted(MostRoom * field.GetLattice().GetCell())
+      m_wanted(UsualRoom * field.GetLattice().GetCell())
 {
 }
 
@@ -94,7 +95,7 @@ bool FreeRoom::FindRoom(const Cut& cut)
     const vxRigidFrame middle = GoOn(cut.move.from, cut.move.to, wanted - 2 * RoomTolerance * cell);
     if (least <= MostRoom * cell && !Touch(cut.checkedParts, middle, middle, wanted))
     {
-        m_wanted = std::min(2 * wanted, MostRoom * cell);
+        m_wanted = std::min(2 * wanted, UsualRoom * cell);
         m_found = {middle,
                    wanted - RoomTolerance * cell,
                    GetReach(middle),

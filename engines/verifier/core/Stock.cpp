@@ -274,16 +274,16 @@ CutResults Stock::Execute(std::span<const Cut> cuts)
     return results;
 }
 
-std::function<bool()> Stock::ExecuteAside(std::vector<Cut> cuts)
+std::function<bool()> Stock::ExecuteAside(std::span<const Cut> cuts)
 {
     const unsigned threadCount = std::max(m_threadCount, 2U) - 1; // another one goes on meanwhile
-    return [this, all = std::move(cuts), change = ++m_changeCount, threadCount]
+    return [this, cuts, change = ++m_changeCount, threadCount]
     {
-        MakeRoomForMoves(all.size(), threadCount);
-        std::uint32_t firstCause = NoteMoves(all);
+        MakeRoomForMoves(cuts.size(), threadCount);
+        std::uint32_t firstCause = NoteMoves(cuts);
         bool hasRemoved = false;
         SweptTiles swept;
-        for (std::span left(all); !left.empty();)
+        for (std::span left = cuts; !left.empty();)
         {
             const std::span some = left.first(std::min(CutsAtATime, left.size()));
             swept.Find(m_field, some, firstCause, SweptTiles::Purpose::Cutting, threadCount);
