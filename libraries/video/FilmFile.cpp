@@ -316,11 +316,12 @@ private:
         m_track.Encode(picture, follow);
     }
 
-    /// To the encoder a rest takes a second at most. What it saves there it would else spend at once afterwards, which
-    /// is more than players expect.
+    /// To the encoder a rest takes a quarter of a second at most. What it saves there it would else spend at once
+    /// afterwards, which is more than players expect.
     std::int64_t TellTime()
     {
-        m_toldTime += std::min<std::int64_t>(m_count - std::exchange(m_lastEncoded, m_count), m_format.frameRate);
+        const std::int64_t longest = std::max(m_format.frameRate / 4, 1);
+        m_toldTime += std::min(m_count - std::exchange(m_lastEncoded, m_count), longest);
         m_encoded.push(m_count);
         return m_toldTime;
     }
