@@ -1,6 +1,7 @@
 #include <engines/verifier/Verifier.h>
 
 #include <engines/verifier/circularway.h>
+#include <engines/verifier/core/parallel.h>
 
 #include <cadcam/stl/vxTSTLTranslator.h>
 
@@ -411,7 +412,8 @@ bool Verifier::CanExecuteAside()
 
 bool Verifier::ExecuteCutsAside()
 {
-    constexpr std::size_t most = 50000; // while those before are being made, or a picture
+    // While those before are being made, or a picture: who watches is to see the next ones soon.
+    const std::size_t most = m_nextPicture == NextPicture::None ? 150000 : 50000;
     if (!CanExecuteAside())
         return false;
     if (m_waiting.size() < FewestAside || (m_stock.IsBusy() && m_waiting.size() < most))
@@ -434,7 +436,7 @@ void Verifier::ExecuteWaitingAside()
             m_notes.clear();
             m_aside.clear();
             m_aside.swap(m_waiting); // which goes on with the memory of those before: new memory takes longer
-            std::function<void()> makePicture;
+            std::function<void()> makePicture = [] {};
             if (m_nextPicture == NextPicture::Wanted)
             {
                 m_nextPicture = NextPicture::Underway;
@@ -446,7 +448,13 @@ void Verifier::ExecuteWaitingAside()
                     m_isPictureMade = true;
                 };
             }
-            m_stock.ExecuteAside(m_aside, std::move(makePicture));
+            auto prepare = [this, count = m_aside.size(), doNext = std::move(makePicture)]
+            {
+                const std::size_t room = m_labels.capacity() - m_labels.size();
+                TouchInParallel(m_labels, std::min(count, room), 1); // for the next ones, which come meanwhile
+                doNext();
+            };
+            m_stock.ExecuteAside(m_aside, std::move(prepare));
         });
 }
 

@@ -22,7 +22,7 @@ constexpr int CutsWithoutRoom = 16;
 /// How far a point of the tool is in one pose from where it is in the other, at most.
 double GetDistance(const vxRigidFrame& a, const vxRigidFrame& b, double reach)
 {
-    const double way = std::hypot(double{a.x} - b.x, double{a.y} - b.y, double{a.z} - b.z);
+    const double way = GetLength(Vector{double{a.x} - b.x, double{a.y} - b.y, double{a.z} - b.z});
     if (a.qw == b.qw && a.qx == b.qx && a.qy == b.qy && a.qz == b.qz)
         return way;
     // Not from the cosine: for small angles, what it lacks is less than the rounding of the quaternions.
