@@ -43,11 +43,11 @@ public:
 
     void Wait() const noexcept { m_work.Wait(); }
 
-    /// Waits for the cuts before.
+    /// Waits for the cuts before. The new ones stay where they are until they are made.
     /// @param next comes after the cuts, unless these fail, and raises nothing. It belongs to the work on the side
-    void ExecuteAside(std::vector<Cut> cuts, std::function<void()> next = {})
+    void ExecuteAside(std::span<const Cut> cuts, std::function<void()> next = {})
     {
-        auto execute = [this, work = (*this)->ExecuteAside(std::move(cuts)), doNext = std::move(next)]
+        auto execute = [this, work = (*this)->ExecuteAside(cuts), doNext = std::move(next)]
         {
             try
             {

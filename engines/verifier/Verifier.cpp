@@ -1,6 +1,7 @@
 #include <engines/verifier/Verifier.h>
 
 #include <engines/verifier/circularway.h>
+#include <engines/verifier/core/parallel.h>
 
 #include <cadcam/stl/vxTSTLTranslator.h>
 
@@ -411,7 +412,8 @@ bool Verifier::CanExecuteAside()
 
 bool Verifier::ExecuteCutsAside()
 {
-    constexpr std::size_t most = 50000; // while those before are being made, or a picture
+    // While those before are being made, or a picture: who watches is to see the next ones soon.
+    const std::size_t most = m_nextPicture == NextPicture::None ? 150000 : 50000;
     if (!CanExecuteAside())
         return false;
     if (m_waiting.size() < FewestAside || (m_stock.IsBusy() && m_waiting.size() < most))
@@ -427,12 +429,14 @@ void Verifier::ExecuteWaitingAside()
         [&]
         {
             static_cast<void>(*m_stock); // what has gone wrong before comes first
-            Batch batch = TakeWaiting();
-            if (!batch.notes.empty())
-                m_lastAside = {.tool = batch.notes.back().settings->tool,
-                               .tag = batch.notes.back().label.tag,
-                               .hasChangedStock = true};
-            std::function<void()> makePicture;
+            if (!m_notes.empty())
+                m_lastAside = {
+                    .tool = m_notes.back().settings->tool, .tag = m_notes.back().label.tag, .hasChangedStock = true};
+            LabelWaiting();
+            m_notes.clear();
+            m_aside.clear();
+            m_aside.swap(m_waiting); // which goes on with the memory of those before: new memory takes longer
+            std::function<void()> makePicture = [] {};
             if (m_nextPicture == NextPicture::Wanted)
             {
                 m_nextPicture = NextPicture::Underway;
@@ -444,14 +448,29 @@ void Verifier::ExecuteWaitingAside()
                     m_isPictureMade = true;
                 };
             }
-            m_stock.ExecuteAside(std::move(batch.cuts), std::move(makePicture));
+            auto prepare = [this, count = m_aside.size(), doNext = std::move(makePicture)]
+            {
+                const std::size_t room = m_labels.capacity() - m_labels.size();
+                TouchInParallel(m_labels, std::min(count, room), 1); // for the next ones, which come meanwhile
+                doNext();
+            };
+            m_stock.ExecuteAside(m_aside, std::move(prepare));
         });
 }
 
 vxRovanVerifier::Preparation Verifier::PreparePicture()
 {
-    if (m_nextPicture == NextPicture::Underway && m_isPictureMade)
-        m_nextPicture = NextPicture::Made;
+    if (m_nextPicture == NextPicture::Underway)
+    {
+        const bool isOver = !m_stock.IsBusy();
+        if (m_isPictureMade)
+            m_nextPicture = NextPicture::Made;
+        else if (isOver) // the cuts before it have failed, which Draw tells
+        {
+            m_nextPicture = NextPicture::None;
+            return Preparation::None;
+        }
+    }
     if (m_nextPicture == NextPicture::Made)
         return Preparation::Done;
     const bool waitsForCuts = m_nextPicture == NextPicture::Wanted && m_stock.IsBusy(); // the next ones take it along
@@ -506,21 +525,26 @@ CutResults Verifier::Execute(std::span<const verifier::Cut> cuts)
     return results;
 }
 
-/// Their moves have labels then.
+/// For the moves that are about to be made.
+void Verifier::LabelWaiting()
+{
+    platform::MakeRoomInLargePages(m_labels, m_notes.size());
+    std::ranges::transform(m_notes, std::back_inserter(m_labels), &Note::label);
+    for (verifier::Cut& cut : std::span(m_waiting).first(std::exchange(m_harmlessCount, 0)))
+        cut.checkedParts = {}; // nobody has to look once more
+}
+
 Verifier::Batch Verifier::TakeWaiting()
 {
-    platform::MakeRoomInLargePages(m_labels, m_waiting.size());
-    Batch batch = {std::exchange(m_waiting, {}), std::exchange(m_notes, {})}; // now that there is memory for the labels
-    std::ranges::transform(batch.notes, std::back_inserter(m_labels), &Note::label);
-    for (verifier::Cut& cut : std::span(batch.cuts).first(std::exchange(m_harmlessCount, 0)))
-        cut.checkedParts = {}; // nobody has to look once more
-    return batch;
+    LabelWaiting();
+    return {std::exchange(m_waiting, {}), std::exchange(m_notes, {})};
 }
 
 std::vector<CutRecord> Verifier::ExecuteCuts()
 {
     const bool hasChangedAside = m_stock && ChangeStock([&] { return m_stock.HasChangedAside(); });
     m_nextPicture = NextPicture::None; // it would lack something
+    m_aside = {};
     std::vector<CutRecord> records;
     if (m_waiting.empty())
     {
@@ -737,12 +761,13 @@ std::optional<PickedPoint> Verifier::PickStockPoint(const Point& from, const Poi
 
 const Verifier::Settings& Verifier::GetSettings(Meeting meeting)
 {
+    const Settings*& settings = m_current.settings.at(static_cast<std::size_t>(meeting));
+    if (settings != nullptr)
+        return *settings;
     const bool isFirst = m_current.settings == decltype(m_current.settings)();
     if (isFirst && m_waiting.empty())
         m_settings.clear();
-    const Settings*& settings = m_current.settings.at(static_cast<std::size_t>(meeting));
-    if (settings == nullptr)
-        settings = &m_settings.emplace_back(MakeSettings(meeting));
+    settings = &m_settings.emplace_back(MakeSettings(meeting));
     return *settings;
 }
 

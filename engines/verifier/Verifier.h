@@ -129,6 +129,7 @@ public:
     {
         m_view.settings.stockColor = {red, green, blue};
     }
+    void ShowEdges(bool areShown) override { m_view.settings.showsEdges = areShown; }
     void AddToolColor(float red, float green, float blue, float) override;
     void SetCollisionColoring(bool holder, bool arbor, bool shaft) override;
     void SetSectionPlane(std::uint32_t index, const SectionPlane& plane) override { m_view.sections.at(index) = plane; }
@@ -226,6 +227,7 @@ private:
         std::vector<Note> notes;
     };
     [[nodiscard]] Batch TakeWaiting();
+    void LabelWaiting();
     /// Whether nobody has to hear of anything.
     [[nodiscard]] bool CanExecuteAside();
     void ExecuteWaitingAside();
@@ -314,6 +316,7 @@ private:
     std::vector<Note> m_notes;               ///< of each that waits
     std::size_t m_harmlessCount = 0;         ///< so many of them, from the first on, surely have no contacts
     CutRecord m_lastAside;                   ///< what tells that cuts on the side have changed the stock
+    std::vector<verifier::Cut> m_aside;      ///< those that are made on the side
     std::optional<std::size_t> m_firstPiece; ///< of those that wait, while none has been executed
 };
 

@@ -28,7 +28,7 @@ void Silence(int descriptor) noexcept
 
 bool IsInputWaiting(std::uint32_t kinds)
 {
-    return MessageQueue::OfThisThread()->IsInputWaiting(kinds);
+    return MessageQueue::Use([&](MessageQueue& queue) { return queue.IsInputWaiting(kinds); });
 }
 
 } // namespace platform

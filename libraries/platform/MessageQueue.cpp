@@ -50,6 +50,8 @@ std::int64_t CallHandler(MessageQueue::Lock& lock, std::shared_ptr<const Message
 
 } // namespace
 
+thread_local constinit MessageQueue* MessageQueue::known = nullptr;
+
 /// Lives with its sender, who waits until it is answered.
 struct MessageQueue::Sent
 {
@@ -73,8 +75,10 @@ std::shared_ptr<MessageQueue> MessageQueue::OfThisThread()
     struct Holder
     {
         const std::shared_ptr<MessageQueue> queue = std::make_shared<MessageQueue>();
+        Holder() { known = queue.get(); }
         ~Holder()
         {
+            known = nullptr;
             queue->Close();
             ended = true;
         }

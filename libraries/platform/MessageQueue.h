@@ -30,6 +30,13 @@ public:
 
     [[nodiscard]] static std::shared_ptr<MessageQueue> OfThisThread();
 
+    /// The same for those who call it at once, and very often: it is there as long as the thread.
+    template <class Function>
+    static decltype(auto) Use(const Function& function)
+    {
+        return known != nullptr ? function(*known) : function(*OfThisThread());
+    }
+
     MessageQueue();
 
     /// For the queue's own thread.
@@ -76,6 +83,8 @@ private:
     [[nodiscard]] bool HasTakenInput() const;
     void AnnounceAll(Lock& lock);
     void LeaveParentProcess() noexcept;
+
+    static thread_local constinit MessageQueue* known; ///< of this thread; null before the first use and after its end
 
     const std::thread::id m_thread = std::this_thread::get_id();
     bool m_closed = false; ///< the thread has ended

@@ -7,12 +7,12 @@ namespace platform
 
 void HandleMessages()
 {
-    MessageQueue::OfThisThread()->HandleWaiting();
+    MessageQueue::Use([](MessageQueue& queue) { queue.HandleWaiting(); });
 }
 
 bool WaitForMessages(std::optional<std::chrono::milliseconds> limit)
 {
-    return MessageQueue::OfThisThread()->Wait(limit);
+    return MessageQueue::Use([&](MessageQueue& queue) { return queue.Wait(limit); });
 }
 
 int GetMessageDescriptor()

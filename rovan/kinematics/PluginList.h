@@ -5,6 +5,8 @@
 #include <cstdint>
 #include <map>
 #include <memory>
+#include <utility>
+#include <vector>
 
 namespace rovan
 {
@@ -38,7 +40,7 @@ public:
                 return Remove(position);
     }
 
-    void Clear() { m_plugins = std::make_shared<const Plugins>(); }
+    void Clear() { Replace(std::make_unique<const Plugins>()); }
 
     /// Calls the function with each. Who is removed meanwhile is left out, and who is added isn't told yet.
     template <class Function>
@@ -46,24 +48,51 @@ public:
     {
         if (m_plugins->empty())
             return;
-        const std::shared_ptr<const Plugins> plugins = m_plugins;
-        for (const auto& [position, plugin] : *plugins)
-            if (m_plugins == plugins || m_plugins->contains(position))
+        const Telling telling(*this);
+        const Plugins& plugins = *m_plugins;
+        for (const auto& [position, plugin] : plugins)
+            if (m_plugins.get() == &plugins || m_plugins->contains(position))
                 function(*plugin);
     }
 
 private:
+    /// While it lives, lists stay that others have taken the place of.
+    class Telling
+    {
+    public:
+        explicit Telling(const PluginList& list) noexcept : m_list(list) { ++m_list.m_tellings; }
+        Telling(const Telling&) = delete;
+        Telling& operator=(const Telling&) = delete;
+        ~Telling()
+        {
+            if (--m_list.m_tellings == 0 && !m_list.m_former.empty())
+                const auto gone = std::exchange(m_list.m_former, {}); // plug-ins may come back here when they go
+        }
+
+    private:
+        const PluginList& m_list;
+    };
+
     /// Whoever is just being told goes on with the list as it was.
     template <class Function>
     void Edit(Function function)
     {
-        const auto plugins = std::make_shared<Plugins>(*m_plugins);
+        auto plugins = std::make_unique<Plugins>(*m_plugins);
         function(*plugins);
-        m_plugins = plugins;
+        Replace(std::move(plugins));
     }
 
-    std::shared_ptr<const Plugins> m_plugins = std::make_shared<const Plugins>();
+    void Replace(std::unique_ptr<const Plugins> plugins)
+    {
+        std::unique_ptr<const Plugins> former = std::exchange(m_plugins, std::move(plugins));
+        if (m_tellings > 0)
+            m_former.push_back(std::move(former));
+    }
+
+    std::unique_ptr<const Plugins> m_plugins = std::make_unique<const Plugins>();
     Position m_last = 0;
+    mutable unsigned m_tellings = 0;                              ///< under way, within each other
+    mutable std::vector<std::unique_ptr<const Plugins>> m_former; ///< that somebody may still go through
 };
 
 } // namespace rovan

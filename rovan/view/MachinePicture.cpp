@@ -200,9 +200,10 @@ void MachinePicture::PrepareScenes()
 void MachinePicture::RenewGraphics(const Object& object)
 {
     const rovan::ObjectGraphics graphics(object);
-    const auto node = m_engine ? m_engine->GetNode(object) : rovan::vxDemsaPlugin::Node();
+    const auto node = m_engine ? m_engine->GetNode(object) : demsa::vxMachineItemNode();
     for (std::size_t scene = 0; scene < m_machines.size(); ++scene)
-        m_machines[scene].SetGraphics(object, graphics.Make(m_edges, scene < m_firstSceneOfEngine ? nullptr : node));
+        m_machines[scene].SetGraphics(
+            object, graphics.Make(m_edges, scene < m_firstSceneOfEngine ? demsa::vxMachineItemNode() : node));
 }
 
 void MachinePicture::AddGraphicObject(const misc::vxstring& key, const GraphicObject& graphic)

@@ -12,7 +12,8 @@ namespace
 {
 
 // In cells
-constexpr double MostRoom = 32;
+constexpr double UsualRoom = 16;      ///< to look for more takes longer than to look again
+constexpr double MostRoom = 32;       ///< for long cuts
 constexpr double RoomTolerance = 0.1; ///< more than distances and ways may be wrong
 
 constexpr double CutsInRoom = 4; ///< at least, or it isn't worth while to look for it
@@ -21,11 +22,16 @@ constexpr int CutsWithoutRoom = 16;
 /// How far a point of the tool is in one pose from where it is in the other, at most.
 double GetDistance(const vxRigidFrame& a, const vxRigidFrame& b, double reach)
 {
-    const double way = std::hypot(double{a.x} - b.x, double{a.y} - b.y, double{a.z} - b.z);
+    const double way = GetLength(Vector{double{a.x} - b.x, double{a.y} - b.y, double{a.z} - b.z});
     if (a.qw == b.qw && a.qx == b.qx && a.qy == b.qy && a.qz == b.qz)
         return way;
+    // Not from the cosine: for small angles, what it lacks is less than the rounding of the quaternions.
     const double side = double{a.qw} * b.qw + double{a.qx} * b.qx + double{a.qy} * b.qy + double{a.qz} * b.qz;
-    return way + 2 * std::acos(std::min(1.0, std::abs(side))) * reach;
+    const double sign = side < 0 ? -1 : 1;
+    double squaredChord = 0;
+    for (const auto number : {&vxRigidFrame::qw, &vxRigidFrame::qx, &vxRigidFrame::qy, &vxRigidFrame::qz})
+        squaredChord += (a.*number - sign * b.*number) * (a.*number - sign * b.*number);
+    return way + 4 * std::asin(std::min(1.0, std::sqrt(squaredChord) / 2)) * reach;
 }
 
 /// Where a tool is this far from the start of a cut when it goes on like that.
@@ -49,11 +55,11 @@ bool AreSame(const CheckedPart& one, const CheckedPart& other)
 
 } // namespace
 
-FreeRoom::FreeRoom(Field& field)
+FreeRoom::FreeRoom(const Field& field)
     : m_field(field),
       m_answer(1),
       m_carver(field.GetLattice(), GetCarving(), m_answer),
-      m_wanted(MostRoom * field.GetLattice().GetCell())
+      m_wanted(UsualRoom * field.GetLattice().GetCell())
 {
 }
 
@@ -89,7 +95,7 @@ bool FreeRoom::FindRoom(const Cut& cut)
     const vxRigidFrame middle = GoOn(cut.move.from, cut.move.to, wanted - 2 * RoomTolerance * cell);
     if (least <= MostRoom * cell && !Touch(cut.checkedParts, middle, middle, wanted))
     {
-        m_wanted = std::min(2 * wanted, MostRoom * cell);
+        m_wanted = std::min(2 * wanted, UsualRoom * cell);
         m_found = {middle,
                    wanted - RoomTolerance * cell,
                    GetReach(middle),
@@ -127,13 +133,23 @@ bool FreeRoom::Touch(const Parts& parts, const vxRigidFrame& from, const vxRigid
             const Field::Lock lock(m_field, number);
             if (m_field.GetRegion(number) == Region::Air)
                 return;
-            m_carver.Carve(m_field.Open(number), tile, std::span(&asked, 1));
-            m_field.Close(number, 0);
+            m_carver.Carve(GetTile(number), tile, std::span(&asked, 1));
         };
         const TileRange range = finder.FindRange();
         ForEachIndex(range.first, range.last, ask);
     }
     return m_answer.front();
+}
+
+/// To be asked only.
+Tile& FreeRoom::GetTile(std::size_t number)
+{
+    if (Tile* const tile = m_field.Find(number))
+        return *tile;
+    std::unique_ptr<Tile>& tile = m_unopened[number];
+    if (!tile)
+        tile = m_field.MakeUnopened(number);
+    return *tile;
 }
 
 /// Of the parts that were asked for last, in this pose.

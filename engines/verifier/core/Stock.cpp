@@ -22,8 +22,11 @@ namespace verifier
 namespace
 {
 
-/// More at a time would only take more memory.
-constexpr std::size_t CutsAtATime = 20000;
+/// More at a time keep all threads busy for longer, but take more memory: twice as many some 40 MB.
+constexpr std::size_t CutsAtATime = 40000;
+
+/// On the side, where half of the cuts mostly reach nothing: those of shafts and holders.
+constexpr std::size_t CutsAtATimeAside = 2 * CutsAtATime;
 
 constexpr std::size_t MostMoves = 0x7FFFFFFE; ///< whose numbers differ from those of triangles
 
@@ -274,18 +277,18 @@ CutResults Stock::Execute(std::span<const Cut> cuts)
     return results;
 }
 
-std::function<bool()> Stock::ExecuteAside(std::vector<Cut> cuts)
+std::function<bool()> Stock::ExecuteAside(std::span<const Cut> cuts)
 {
     const unsigned threadCount = std::max(m_threadCount, 2U) - 1; // another one goes on meanwhile
-    return [this, all = std::move(cuts), change = ++m_changeCount, threadCount]
+    return [this, cuts, change = ++m_changeCount, threadCount]
     {
-        MakeRoomForMoves(all.size(), threadCount);
-        std::uint32_t firstCause = NoteMoves(all);
+        MakeRoomForMoves(cuts.size(), threadCount);
+        std::uint32_t firstCause = NoteMoves(cuts);
         bool hasRemoved = false;
         SweptTiles swept;
-        for (std::span left(all); !left.empty();)
+        for (std::span left = cuts; !left.empty();)
         {
-            const std::span some = left.first(std::min(CutsAtATime, left.size()));
+            const std::span some = left.first(std::min(CutsAtATimeAside, left.size()));
             swept.Find(m_field, some, firstCause, SweptTiles::Purpose::Cutting, threadCount);
             TileCarver::Answers answers;
             hasRemoved |= Carve(swept, answers, change, threadCount);

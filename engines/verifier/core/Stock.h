@@ -108,10 +108,11 @@ public:
         return !cut.move.isAdding && !cut.move.turningLine.Exists();
     }
 
-    /// Begins to execute such cuts, whose parts nobody has to check, while no trial is under way.
+    /// Begins to execute such cuts, whose parts nobody has to check, while no trial is under way. They stay where they
+    /// are until that is done.
     /// @returns the work that is left, for any thread; it tells whether the shape has changed. Until it is done, all
     /// that can be called here are MayTouch, Keep, IsOnTrial and GetChangeCount, and the lattice can be asked
-    [[nodiscard]] std::function<bool()> ExecuteAside(std::vector<Cut> cuts);
+    [[nodiscard]] std::function<bool()> ExecuteAside(std::span<const Cut> cuts);
 
     /// What is cut from now on can be taken back, as long as nothing else changes the stock.
     void BeginTrial() { m_field.BeginTrial(); }

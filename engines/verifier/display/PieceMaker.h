@@ -24,6 +24,7 @@ struct Piece
 {
     std::vector<PieceVertex> vertices;
     std::vector<std::uint32_t> indices; ///< three for each triangle, counter-clockwise from outside
+    std::vector<std::uint32_t> edges;   ///< two for each line along which the surface bends sharply
 };
 
 /// A point of the surface that gets a colour.
@@ -48,9 +49,10 @@ class PieceMaker
 {
 public:
     /// @param filter empty for all quads. It must outlive the maker, as the colouring
+    /// @param makesEdges else pieces have none
     /// @param surfaces what they are made from
-    PieceMaker(const TileColoring& coloring, const QuadFilter& filter, const auto&... surfaces)
-        : m_surfaces(surfaces...), m_coloring(coloring), m_filter(filter)
+    PieceMaker(const TileColoring& coloring, const QuadFilter& filter, bool makesEdges, const auto&... surfaces)
+        : m_surfaces(surfaces...), m_coloring(coloring), m_filter(filter), m_makesEdges(makesEdges)
     {
     }
 
@@ -67,20 +69,39 @@ private:
 
         bool operator==(const Corner&) const = default;
     };
+    /// Of a quad. Others have it, too.
+    struct Side
+    {
+        TileSurfaces::PointPlace from; ///< the lesser one
+        TileSurfaces::PointPlace to;
+
+        bool operator==(const Side&) const = default;
+    };
     struct Hash
     {
         std::size_t operator()(const Corner& corner) const noexcept;
+        std::size_t operator()(const Side& side) const noexcept;
+    };
+    struct Bend
+    {
+        cadcam::vxTPoint3d<float> normal; ///< of the first quad
+        bool isEdge;
+        bool isShared = false;
     };
 
     void AddQuad(Piece& piece, const TileSurfaces::Quad& quad, const EdgeLook& look);
     [[nodiscard]] std::uint32_t GetVertex(Piece& piece, std::size_t corner, const TileSurfaces::Quad& quad,
                                           const EdgeLook& look);
+    void NoteSides(const TileSurfaces::Quad& quad, const EdgeLook& look);
+    void AddEdges(Piece& piece) const;
 
     Surfaces m_surfaces;
     const TileColoring& m_coloring;
     Coloring m_tileColoring;
     const QuadFilter& m_filter;
+    bool m_makesEdges;
     std::unordered_map<Corner, std::uint32_t, Hash> m_known; ///< in the piece
+    std::unordered_map<Side, Bend, Hash> m_bends;            ///< all sides in the piece, if it gets edges
 };
 
 extern template class PieceMaker<const TileSurfaces&>;

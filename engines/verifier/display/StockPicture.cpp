@@ -250,7 +250,8 @@ std::vector<Piece> StockPicture::MakePieces(std::span<const std::size_t> tiles, 
     std::vector<Piece> made(tiles.size());
     const auto makeWorker = [&]
     {
-        return [&, maker = PieceMaker<Surfaces>(m_style.coloring, m_style.filter, surfaces...)](std::size_t i) mutable
+        return [&, maker = PieceMaker<Surfaces>(m_style.coloring, m_style.filter, m_style.showsEdges, surfaces...)](
+                   std::size_t i) mutable
         {
             made[i] = maker.Make(tiles[i]);
             if (m_limit && MayReach(tiles[i], m_limit->box))

@@ -20,6 +20,7 @@ struct PictureStyle
     TileColoring coloring;
     QuadFilter filter;
     int largestPiece = Lattice::TileSize; ///< how many cells wide: small where colours change from place to place
+    bool showsEdges = false;
 };
 
 /// The surface of a stock as OpenGL shows it. It follows the cutting: a frame only renews the tiles that have been cut
@@ -60,6 +61,7 @@ public:
 
     /// Once or several times after that, with vertex arrays as in a new context (see mmedia::DrawingScope).
     void Draw() const { m_memory->Draw(m_shown); }
+    void DrawEdges() const { m_memory->DrawEdges(m_shown); }
 
     struct Hit
     {

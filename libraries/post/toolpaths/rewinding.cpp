@@ -102,8 +102,11 @@ void AddRewind(const PostedStep& step, const PostedStep& next, std::size_t axis,
     const double angleStep = parameters.retractAndRewindAngleStep;
     const double tolerance = parameters.angleTolForMachineLimits;
     if (parameters.retractAndRewindAngleEnable && angleStep > std::max(tolerance, 0.0) && std::isfinite(angleStep))
-        for (double count = 0; count * angleStep < std::abs(turn) - tolerance; ++count)
-            turnTo(start + std::copysign(count * angleStep, turn));
+    {
+        const std::size_t most = CheckStepCount(std::ceil((std::abs(turn) - tolerance) / angleStep));
+        for (std::size_t count = 0; count < most; ++count)
+            turnTo(start + std::copysign(static_cast<double>(count) * angleStep, turn));
+    }
     turnTo(start + turn);
     way.pop_back();
     for (PostedStep& back : way | std::views::reverse)

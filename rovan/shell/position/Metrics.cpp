@@ -133,8 +133,10 @@ Metrics::TimeTable Metrics::GetTimeInfoPointer() const
 
 Metrics::MovesCache Metrics::GetSimulationMovesCache()
 {
+    if (m_lengths != nullptr) // asked for several times in each tick
+        return m_lengths;
     const std::shared_ptr<const Programme> programme = m_core.programme;
-    if (m_lengths == nullptr && !programme->operations->Empty())
+    if (!programme->operations->Empty())
         m_lengths = misc::MakeAutoPointer<const vxRovanSimulationMovesCache>(*programme->operations,
                                                                              MeasurePathLengths(m_core.simulation));
     return m_lengths;

@@ -19,6 +19,17 @@ ToolPartSettings GetSettings(ToolPartSettings settings, bool isAdditive, bool ha
     return settings;
 }
 
+/// Between how both are turned, or a little more.
+float GetAngle(const vxRigidFrame& from, const vxRigidFrame& to)
+{
+    if (from.qw == to.qw && from.qx == to.qx && from.qy == to.qy && from.qz == to.qz) // as mostly
+        return 0;
+    const float sign = from.qw * to.qw + from.qx * to.qx + from.qy * to.qy + from.qz * to.qz < 0 ? -1.0F : 1.0F;
+    return 2 * std::hypot(std::hypot(to.qw - sign * from.qw, to.qx - sign * from.qx),
+                          to.qy - sign * from.qy,
+                          to.qz - sign * from.qz);
+}
+
 float GetLayingReach(const cadcam::vxTool& tool, measures::vxMeasurable::Units units)
 {
     const auto converted = tool.Copy();
@@ -122,10 +133,7 @@ float StockTools::GetWayToCut(const Matrix& stock)
         {
             const vxRigidFrame& from = *tool.now;
             const vxRigidFrame to = tool.frames.Find(stock, tool.place->GetTransform());
-            const float sign = from.qw * to.qw + from.qx * to.qx + from.qy * to.qy + from.qz * to.qz < 0 ? -1.0F : 1.0F;
-            const float angle = 2 * std::hypot(std::hypot(to.qw - sign * from.qw, to.qx - sign * from.qx),
-                                               to.qy - sign * from.qy,
-                                               to.qz - sign * from.qz);
+            const float angle = GetAngle(from, to);
             const float length = // mostly, nobody has to know it
                 angle == 0 ? 0 : static_cast<float>(tool.place->GetTool()->GetPartsLength(cadcam::ToolParts::All));
             longest = std::max(longest, std::hypot(to.x - from.x, to.y - from.y, to.z - from.z) + angle * length);

@@ -105,6 +105,30 @@ TEST(Verifier, HasCutsWaitUntilSomethingMayTouch)
     EXPECT_TRUE(verifier->CanCutsWait());
 }
 
+/// A long holder leans by so little that the cosine of the angle can't tell.
+TEST(Verifier, MissesNoContactOfToolsThatHardlyLean)
+{
+    const std::unique_ptr<vxRovanVerifier> verifier(CreateVerifier());
+    verifier->SetPrecision(0.05F);
+    verifier->SetStockModel(tests::Block({3, 3, 600}), 0.01F);
+    cadcam::MillBody body = MakeMillBody(6, 5, 500);
+    body.holder = cadcam::vxHolderDefinition(20, 100, Metric);
+    verifier->SetTools({{misc::MakeAutoPointer<cadcam::vxEndMill>(body), 1}});
+    const auto getPose = [](double lean)
+    {
+        vxRigidFrame pose = MakePose(-10.22, 1.5, 0);
+        pose.qw = static_cast<float>(std::cos(lean / 2));
+        pose.qy = static_cast<float>(std::sin(lean / 2));
+        return pose;
+    };
+    for (int i = 0; i < 40; ++i)
+        verifier->Cut(getPose(0), getPose(0));
+    EXPECT_TRUE(verifier->CanCutsWait());
+    verifier->Cut(getPose(0), getPose(0.00047)); // 0.28 at its upper end
+    EXPECT_FALSE(verifier->CanCutsWait());
+    EXPECT_EQ(CombineContacts(verifier->ExecuteCuts()), Contact::Holder);
+}
+
 /// The tool wanders in and out of the cube and leans, mostly with little room about it.
 TEST(Verifier, MissesNoContactOfCutsThatWait)
 {

@@ -199,6 +199,39 @@ TEST(posttoolpathTest, PassesPoles)
             }
 }
 
+/// A head that can't tilt past the pole turns half round there. Its other axis needn't be turned back for that, and
+/// nothing else happens there.
+TEST(posttoolpathTest, TurnsHalfRoundAtOnceInPoles)
+{
+    const RotaryAxis c = {.direction = {0, 0, 1}, .minimum = -270, .maximum = 90};
+    for (const auto& [minimum, maximum] : {std::pair{0, 115}, {-115, 0}})
+        for (const auto handling : {vxQDLParam::FreezeAngleAroundPole, vxQDLParam::SmoothInterpolation})
+        {
+            SCOPED_TRACE(testing::Message() << "from " << minimum << ", handling " << handling);
+            const RotaryAxis a = {.direction = {1, 0, 0},
+                                  .minimum = static_cast<double>(minimum),
+                                  .maximum = static_cast<double>(maximum)};
+            const vx5axMachDef machine(vx5axMachDef::HeadHead, {c, a});
+            PostingSetup setup{.parameters = vxQDLParam(machine.GetUnits()), .toolLength = 80};
+            setup.parameters.machineLimits = vxQDLParam::RotationalLimits;
+            setup.parameters.poleHandling = handling;
+            cadcam::vxToolPath toolpath;
+            const double azimuth = 15 * misc::RadiansPerDegree;
+            for (int index = -10; index <= 10; ++index)
+            {
+                const double lean = 4 * misc::RadiansPerDegree * index;
+                const tests::Point direction{
+                    std::sin(lean) * std::cos(azimuth), std::sin(lean) * std::sin(azimuth), std::cos(lean)};
+                toolpath.AddMove(
+                    misc::MakeAutoPointer<cadcam::vx5axMove>(cadcam::vxCNCMove({4.0 * index, 0, 20}, direction, 800)));
+            }
+            const PostedSteps steps = PostToolpath(toolpath, *MakePoseSolver(machine, setup), {});
+            EXPECT_FALSE(IsTurnedBack(steps));
+            EXPECT_LT(steps.size(), 21 + 2 * 20 + 2 * 180 / 3); // 3 degrees at a time, or a little less
+            ASSERT_NO_FATAL_FAILURE(tests::ExpectToolpath(toolpath, steps, machine, setup));
+        }
+}
+
 /// A machine with axes in any directions, at any places.
 misc::vxAutoPointer<vxMachDef> MakeRandomMachine(std::mt19937& random)
 {
@@ -337,6 +370,30 @@ TEST(posttoolpathTest, TellsWhereHoldersHaveNoRoomToTurn)
         EXPECT_TRUE(std::ranges::any_of(steps, &PostedStep::MayTouchPart));
         ASSERT_NO_FATAL_FAILURE(tests::ExpectToolpath(toolpath, steps, machine, setup));
     }
+}
+
+/// It has no cuts to keep clear of.
+TEST(posttoolpathTest, PostsRapidMovesAlone)
+{
+    const vx4axMachDef machine(RotaryAxis::Position::Table, {.direction = {1, 0, 0}});
+    cadcam::vxToolPath toolpath;
+    for (const double height : {1.0, -1.0, 1.0})
+        toolpath.AddMove(misc::MakeAutoPointer<cadcam::vx5axMove>(
+            cadcam::vxCNCMove({0, 0, 100 * height}, cadcam::GetNormalized(tests::Point{0, 0.1, height}), 0, true)));
+    const PostingSetup setup{.parameters = vxQDLParam(machine.GetUnits()), .toolLength = 80};
+    const PostedSteps steps = PostToolpath(toolpath, *MakePoseSolver(machine, setup), {});
+    ASSERT_NO_FATAL_FAILURE(tests::ExpectToolpath(toolpath, steps, machine, setup));
+}
+
+TEST(posttoolpathTest, RefusesWaysWithoutAnEnd)
+{
+    cadcam::vxToolPath toolpath;
+    for (const double height : {0.0, 1e12})
+        toolpath.AddMove(
+            misc::MakeAutoPointer<cadcam::vx5axMove>(cadcam::vxCNCMove({0, 0, height}, {0, 0, 1}, 800, false)));
+    const vx5axMachDef machine;
+    const auto solver = MakePoseSolver(machine, {.parameters = vxQDLParam(machine.GetUnits())});
+    EXPECT_THROW((void)PostToolpath(toolpath, *solver, {}), misc::vxException);
 }
 
 /// A toolpath that lies otherwise on the part needs the same axis values as one that was made there.

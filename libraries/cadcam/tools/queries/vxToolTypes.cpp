@@ -134,9 +134,10 @@ bool vxToolTypes::IsSawingTool(const vxTool& tool)
     return FindFamily(tool) == Family::Sawing;
 }
 
+/// Asked for each tool in each step of a simulation.
 bool vxToolTypes::IsWireTool(const vxTool& tool)
 {
-    return FindFamily(tool) == Family::Wire;
+    return tool.GetKindIndex() == ToolKinds::IndexOf<vxWireTool>;
 }
 
 bool vxToolTypes::IsTurningTool(const vxTool& tool)

@@ -30,7 +30,7 @@ Skin JoinPieces(const Stock& stock, const auto&... surfaces)
     Skin skin;
     const TileColoring coloring = [](std::size_t) { return [](const ColoredPoint&) { return PackedColor(); }; };
     const QuadFilter all;
-    PieceMaker<Surfaces> maker(coloring, all, surfaces...);
+    PieceMaker<Surfaces> maker(coloring, all, false, surfaces...);
     for (std::size_t tile = 0; tile < stock.GetField().GetLattice().GetTileCount(); ++tile)
     {
         const Piece piece = maker.Make(tile);
