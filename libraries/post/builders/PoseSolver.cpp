@@ -4,6 +4,10 @@
 #include <post/builders/vx3axMoveBuilder.h>
 #include <post/builders/vx4axRotaryMoveBuilder.h>
 #include <post/builders/vx6axRotaryMoveBuilder.h>
+#include <post/vxPostException.h>
+
+#include <algorithm>
+#include <cmath>
 
 namespace post
 {
@@ -89,6 +93,24 @@ std::size_t GetFreeAxis(const PostedStep& step) noexcept
     return step.GetAngles().size();
 }
 
+/// Beyond these, tips can't be told from one another any more, and would be kept on their path with steps without end.
+void CheckLengths(const vxMachDef& machine, const PostingSetup& setup)
+{
+    constexpr double Longest = 1e7;
+    const auto check = [](const vxMachDef::Point& point)
+    {
+        const auto isSane = [](double length) { return std::abs(length) <= Longest; };
+        if (!isSane(point.x) || !isSane(point.y) || !isSane(point.z))
+            throw vxPostException(codes::InvalidVector);
+    };
+    check({setup.toolLength, setup.toolRadius, 0});
+    check(setup.offset);
+    for (const RotaryAxis& axis : machine.GetRotaryAxes())
+        check(axis.point);
+    if (const auto& tool = machine.GetTransforms().tool)
+        check(tool->GetTranslation());
+}
+
 } // namespace
 
 PoseSolver::PoseSolver(const PostingSetup& setup) : m_setup(setup)
@@ -155,6 +177,7 @@ void PoseSolver::UpdateDirections(PostedStep& step) const
 
 misc::vxAutoPointer<const PoseSolver> MakePoseSolver(const vxMachDef& machine, const PostingSetup& givenSetup)
 {
+    CheckLengths(machine, givenSetup);
     PostingSetup setup = givenSetup;
     setup.parameters.SetUnits(machine.GetUnits());
     if (setup.toolRadius == 0)
