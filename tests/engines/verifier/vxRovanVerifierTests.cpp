@@ -214,7 +214,8 @@ TEST(Verifier, AnswersOnceItHasMadeCutsAside)
         }
         prompt->ExecuteCuts();
         ASSERT_TRUE(aside->ExecuteCutsAside());
-        EXPECT_TRUE(look(*aside) == look(*prompt)) << layer;
+        const auto seen = look(*aside); // at once
+        EXPECT_TRUE(seen == look(*prompt)) << layer;
     }
 }
 
