@@ -4,10 +4,7 @@
 #include <post/builders/vx3axMoveBuilder.h>
 #include <post/builders/vx4axRotaryMoveBuilder.h>
 #include <post/builders/vx6axRotaryMoveBuilder.h>
-#include <post/vxPostException.h>
-
-#include <algorithm>
-#include <cmath>
+#include <post/kinematics/checknumbers.h>
 
 namespace post
 {
@@ -93,22 +90,14 @@ std::size_t GetFreeAxis(const PostedStep& step) noexcept
     return step.GetAngles().size();
 }
 
-/// Beyond these, tips can't be told from one another any more, and would be kept on their path with steps without end.
 void CheckLengths(const vxMachDef& machine, const PostingSetup& setup)
 {
-    constexpr double Longest = 1e7;
-    const auto check = [](const vxMachDef::Point& point)
-    {
-        const auto isSane = [](double length) { return std::abs(length) <= Longest; };
-        if (!isSane(point.x) || !isSane(point.y) || !isSane(point.z))
-            throw vxPostException(codes::InvalidVector);
-    };
-    check({setup.toolLength, setup.toolRadius, 0});
-    check(setup.offset);
+    CheckPlace({setup.toolLength, setup.toolRadius, 0});
+    CheckPlace(setup.offset);
     for (const RotaryAxis& axis : machine.GetRotaryAxes())
-        check(axis.point);
+        CheckPlace(axis.point);
     if (const auto& tool = machine.GetTransforms().tool)
-        check(tool->GetTranslation());
+        CheckPlace(tool->GetTranslation());
 }
 
 } // namespace

@@ -404,6 +404,13 @@ TEST(posttoolpathTest, RefusesLengthsThatNothingHas)
         for (const PostingSetup& setup : {PostingSetup{.parameters = parameters, .toolLength = length},
                                           PostingSetup{.parameters = parameters, .offset = {0, length, 0}}})
             EXPECT_THROW((void)MakePoseSolver(machine, setup), vxPostException);
+
+    cadcam::vxToolPath farAway;
+    for (const double lean : {0.0, 0.5})
+        farAway.AddMove(misc::MakeAutoPointer<cadcam::vx5axMove>(
+            cadcam::vxCNCMove({1e30, 0, 0}, {0, std::sin(lean), std::cos(lean)}, 800)));
+    EXPECT_THROW((void)PostToolpath(farAway, *MakePoseSolver(machine, {.parameters = parameters}), {}),
+                 vxPostException);
 }
 
 /// A toolpath that lies otherwise on the part needs the same axis values as one that was made there.
