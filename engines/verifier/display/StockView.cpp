@@ -10,6 +10,7 @@
 #include <exception>
 #include <new>
 #include <numbers>
+#include <tuple>
 
 namespace verifier
 {
@@ -97,6 +98,22 @@ cadcam::vxTMesh<float> MakeMesh(const StockShape& shape)
 }
 
 } // namespace
+
+bool StockView::Settings::operator==(const Settings& other) const
+{
+    const auto getGeneral = [](const Settings& all)
+    { return std::tie(all.mode, all.stockColor, all.hiddenChunks, all.shownContacts, all.showsEdges); };
+    const auto getDeviations = [](const Settings& all)
+    { return std::tie(all.deviationOffset, all.gougeThreshold, all.excessThreshold); };
+    const auto getScheme = [&](const Settings& all)
+    {
+        const auto scheme = all.schemes.find(mode);
+        return scheme == all.schemes.end() ? std::nullopt : std::optional(scheme->second);
+    };
+    return getGeneral(*this) == getGeneral(other) && getScheme(*this) == getScheme(other) &&
+           (mode != DrawMode::Tool || toolColors == other.toolColors) &&
+           (!IsOfPlace(mode) || getDeviations(*this) == getDeviations(other));
+}
 
 class StockView::Attempt
 {

@@ -48,7 +48,8 @@ public:
         bool showsEdges = false; ///< where the surface bends sharply; not beside sections
         std::uint32_t shownContacts = CutRecord::Edge | CutRecord::Shaft | CutRecord::Arbor | CutRecord::Holder;
 
-        bool operator==(const Settings&) const = default;
+        /// Whether both look the same: each mode has its own colours, and few need to know what is a gouge.
+        bool operator==(const Settings& other) const;
     };
 
     Settings settings;

@@ -142,6 +142,11 @@ TEST_F(DrawnStock, TellsByItsColoursWhatTheModeAsksFor)
         EXPECT_EQ(Look(20, 15), top) << mode;
     }
     EXPECT_EQ(Look(45, 15), "");
+
+    verifier->SetDrawMode(DrawMode::GougeAndExcess);
+    EXPECT_EQ(Look(20, 10), "red");
+    verifier->SetGougeThreshold(-2, -1);
+    EXPECT_EQ(Look(20, 10), "grey") << "it isn't that deep";
 }
 
 TEST_F(DrawnStock, FollowsTheCuttingAndShowsContacts)
