@@ -3,6 +3,7 @@
 #include <rovan/machine/model/mkdRotationalAxis.h>
 #include <rovan/machine/model/mkdWireEDMHead.h>
 
+#include <misc/core/Attempts.h>
 #include <misc/core/numbertext.h>
 
 #include <algorithm>
@@ -126,8 +127,13 @@ void vxDemsaKinematicTreeAdapter::UpdateObject(Mirrored& mirrored)
 
 void vxDemsaKinematicTreeAdapter::UpdateAll()
 {
+    misc::Attempts attempts;
+    m_engine.BeginTreeEdit();
     for (Mirrored& mirrored : m_objects)
-        UpdateObject(mirrored);
+        attempts.Try([&] { UpdateObject(mirrored); });
+    m_engine.CommitTreeEdit();
+    m_engine.EndTreeEdit();
+    attempts.Finish();
 }
 
 void vxDemsaKinematicTreeAdapter::AttachToParent(const Mirrored& mirrored)
@@ -196,12 +202,6 @@ void vxDemsaKinematicTreeAdapter::SetEdgesDisplay(bool areShown, float size)
     m_converter.showsEdges = areShown;
     m_converter.edgeSize = size;
     UpdateAll();
-}
-
-void vxDemsaKinematicTreeAdapter::EndTreeEdit()
-{
-    m_engine.CommitTreeEdit();
-    m_engine.EndTreeEdit();
 }
 
 } // namespace rovan

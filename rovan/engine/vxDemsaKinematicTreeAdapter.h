@@ -40,12 +40,6 @@ public:
     /// In the engine's own picture.
     void SetEdgesDisplay(bool areShown, float size);
 
-    // The engine looks for nothing meanwhile.
-
-    [[nodiscard]] bool IsTreeEditOpen() const noexcept { return m_engine.IsTreeEditOpen(); }
-    void BeginTreeEdit() noexcept { m_engine.BeginTreeEdit(); }
-    void EndTreeEdit();
-
     [[nodiscard]] bool HearsOfEachObject() const override { return false; }
     void OnObjectAdded(Object* object, Object* parent) override;
     void OnObjectRemoved(Object* object) override;

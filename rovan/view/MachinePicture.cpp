@@ -93,6 +93,14 @@ void MachinePicture::DrawFromEngine(const Engine& engine, std::size_t firstScene
 {
     m_engine = engine;
     m_firstSceneOfEngine = firstScene;
+    SetEdges(m_edges);
+}
+
+void MachinePicture::SetEdges(const rovan::ObjectGraphics::Edges& edges)
+{
+    m_edges = edges;
+    if (m_firstSceneOfEngine != 0 && m_engine && m_engine->IsPoweredOn())
+        m_engine->GetKinematicTreeAdapter().SetEdgesDisplay(edges.areShown, edges.width);
 }
 
 void MachinePicture::SynchronizeEngine() const

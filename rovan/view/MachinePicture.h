@@ -82,7 +82,7 @@ public:
     // How objects are drawn. Those that there are follow when they are updated.
 
     [[nodiscard]] const rovan::ObjectGraphics::Edges& GetEdges() const noexcept { return m_edges; }
-    void SetEdges(const rovan::ObjectGraphics::Edges& edges) noexcept { m_edges = edges; }
+    void SetEdges(const rovan::ObjectGraphics::Edges& edges);
 
 protected:
     MachinePicture(const vxRovanStartUpParams& params, const vxRovanNotificationDispatcher& dispatcher);
