@@ -36,6 +36,7 @@ using pack::PackageEntry;
 
 constexpr const char* OwnFile = "/proc/self/exe";
 constexpr std::u16string_view FailureCaption = u"The presentation failed";
+constexpr std::u16string_view FolderFailure = u"Failed to create extraction folder";
 
 constexpr const char* Help = "usage: %s [folder]\n"
                              "Unpacks its files into the folder, for which it else asks in a window.\n";
@@ -124,7 +125,7 @@ void ExtractAll(pack::PackageReader& package, const std::string& folder,
     }
     catch (const std::exception& reason)
     {
-        throw Explain(u"Failed to create extraction folder", reason, platform::DecodeText(folder));
+        throw Explain(FolderFailure, reason, platform::DecodeText(folder));
     }
     double size = 0;
     for (const PackageEntry& entry : package.GetEntries())
@@ -190,23 +191,31 @@ Failure ExplainCode(int code)
     return {u"Simulator process exited with code: " + platform::DecodeText(std::to_string(code))};
 }
 
+std::unique_ptr<platform::TemporaryFolder> MakeFolder(std::u16string_view kind, platform::TemporaryContent content)
+try
+{
+    platform::TemporaryFolder::DeleteAbandoned(kind, content);
+    return std::make_unique<platform::TemporaryFolder>(kind, content);
+}
+catch (const std::exception& reason)
+{
+    throw Explain(FolderFailure, reason);
+}
+
 /// @returns the exit code of the presentation, which has told of its errors itself
 int ShowPresentation(pack::PackageReader& package, const ExtractorParameters& parameters,
                      const platform::ProgramArguments& more)
 {
-    constexpr std::u16string_view KindOfFolder = u"presentation";
-    constexpr auto Content = platform::TemporaryContent::Programs;
     constexpr int FirstOfSignals = 128;
     const platform::Successor presentation;
-    platform::TemporaryFolder::DeleteAbandoned(KindOfFolder, Content);
-    const platform::TemporaryFolder folder(KindOfFolder, Content);
-    ExtractAll(package, platform::ToExactSystemPath(folder.GetPath()), [](double) {});
+    const auto folder = MakeFolder(u"presentation", platform::TemporaryContent::Programs);
+    ExtractAll(package, platform::ToExactSystemPath(folder->GetPath()), [](double) {});
     const auto run = [&](const std::u16string& program, platform::ProgramArguments arguments)
     {
         arguments.insert(arguments.end(), more.begin(), more.end());
-        return presentation.Run(program, arguments, folder.GetLock());
+        return presentation.Run(program, arguments, folder->GetLock());
     };
-    const int code = RunProgram(parameters, folder.GetPath(), run);
+    const int code = RunProgram(parameters, folder->GetPath(), run);
     constexpr int Wanted[] = {SIGINT, SIGHUP, SIGTERM};
     if (code > FirstOfSignals && std::ranges::count(Wanted, code - FirstOfSignals) == 0)
         throw ExplainCode(code);

@@ -162,7 +162,7 @@ private:
 
     NoFacade m_facade;
     vxRovanShell m_host{m_facade, {}, false, {}, {}};
-    shell::Core m_core{m_host, m_facade};
+    shell::Core m_core{m_host, m_facade, nullptr};
     shell::View m_view{m_core};
     misc::vxAutoPointer<rovan::vxRovanMachDef> m_definition =
         misc::MakeAutoPointer<rovan::vxRovanMachDef>(Metric, false);

@@ -2,9 +2,11 @@
 
 #include <tests/rovan/toolpath/colouring/TestProgramme.h>
 
+#include <array>
 #include <cmath>
 
-// Another colouring of the toolpath of a million moves, which finish a free form on a five-axis machine.
+// Another colouring of the toolpath of a million moves, which finish a free form on a five-axis machine. Where it
+// bends, the tool passes another place in each move.
 
 namespace
 {
@@ -13,7 +15,7 @@ constexpr std::size_t MoveCount = 1'000'000;
 constexpr std::size_t OperationCount = 10;
 constexpr std::size_t MovesPerLine = 1000;
 
-tests::TestProgramme MakeProgramme()
+tests::TestProgramme MakeProgramme(bool bends)
 {
     std::vector<tests::TestProgramme::Operation> operations(OperationCount);
     for (std::size_t move = 0; move < MoveCount; ++move)
@@ -23,20 +25,24 @@ tests::TestProgramme MakeProgramme()
         const float x = static_cast<std::size_t>(line) % 2 == 0 ? 200 * place : 200 * (1 - place);
         const float y = 0.2F * line;
         const float tilt = 0.3F * std::sin(x / 20) * std::cos(y / 30);
-        operations[move * OperationCount / MoveCount].stands.push_back(
-            {.point = {x, y, 10 * std::sin(x / 15) + 5 * std::cos(y / 10)},
-             .a = tilt * 57,
-             .c = std::fmod(x + y, 360.0F),
-             .toolAxis = {std::sin(tilt), 0, std::cos(tilt)},
-             .poleAngle = std::abs(tilt) * 57,
-             .isSubMove = move % 7 == 0});
+        const tests::TestProgramme::Point point = {x, y, 10 * std::sin(x / 15) + 5 * std::cos(y / 10)};
+        operations[move * OperationCount / MoveCount].stands.push_back({.point = point,
+                                                                        .a = tilt * 57,
+                                                                        .c = std::fmod(x + y, 360.0F),
+                                                                        .toolAxis = {std::sin(tilt), 0, std::cos(tilt)},
+                                                                        .poleAngle = std::abs(tilt) * 57,
+                                                                        .isSubMove = move % 7 == 0});
+        if (bends)
+            operations[move * OperationCount / MoveCount].stands.back().passed = {
+                point - tests::TestProgramme::Point(0.1F, 0, 0)};
     }
     return tests::TestProgramme(std::move(operations));
 }
 
 void ColourMoves(benchmark::State& state)
 {
-    static tests::TestProgramme programme = MakeProgramme();
+    static std::array programmes = {MakeProgramme(false), MakeProgramme(true)};
+    tests::TestProgramme& programme = programmes[static_cast<std::size_t>(state.range(1))];
     programme.settings.EnableAutoAdjust(true); // so the colours are fitted each time
     const auto mode = static_cast<tpgraphic::vxToolpathColorScheme::ToolpathDrawModes>(state.range(0));
     for (auto _ : state)
@@ -46,6 +52,9 @@ void ColourMoves(benchmark::State& state)
         entries += programme.GetKeeper(index).GetColorMapPtr()->size();
     state.counters["entries"] = static_cast<double>(entries);
 }
-BENCHMARK(ColourMoves)->ArgName("mode")->DenseRange(1, 21)->Unit(benchmark::kMillisecond);
+BENCHMARK(ColourMoves)
+    ->ArgNames({"mode", "bends"})
+    ->ArgsProduct({benchmark::CreateDenseRange(1, 21, 1), {0, 1}})
+    ->Unit(benchmark::kMillisecond);
 
 } // namespace

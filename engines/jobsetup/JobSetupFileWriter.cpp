@@ -44,7 +44,8 @@ public:
                        Content content)
     {
         constexpr std::u16string_view Refused = u"\\/:*?\"<>|";
-        std::u16string plain = name.ToStdWString();
+        constexpr std::size_t MostCharacters = 60; // file systems take 255 bytes
+        std::u16string plain(name.View().substr(0, MostCharacters));
         std::ranges::replace_if(
             plain, [&](char16_t unit) { return unit < u' ' || Refused.find(unit) != Refused.npos; }, u'_');
         misc::vxstring path = folder + plain + extension;

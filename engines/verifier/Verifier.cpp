@@ -460,8 +460,17 @@ void Verifier::ExecuteWaitingAside()
 
 vxRovanVerifier::Preparation Verifier::PreparePicture()
 {
-    if (m_nextPicture == NextPicture::Underway && m_isPictureMade)
-        m_nextPicture = NextPicture::Made;
+    if (m_nextPicture == NextPicture::Underway)
+    {
+        const bool isOver = !m_stock.IsBusy();
+        if (m_isPictureMade)
+            m_nextPicture = NextPicture::Made;
+        else if (isOver) // the cuts before it have failed, which Draw tells
+        {
+            m_nextPicture = NextPicture::None;
+            return Preparation::None;
+        }
+    }
     if (m_nextPicture == NextPicture::Made)
         return Preparation::Done;
     const bool waitsForCuts = m_nextPicture == NextPicture::Wanted && m_stock.IsBusy(); // the next ones take it along
@@ -590,8 +599,9 @@ vxRovanVerifier::Mesh Verifier::GetStockMesh(const misc::vxstring& path, float t
 SurfaceMesher& Verifier::GetMesher(double tolerance)
 {
     CheckHasStock();
+    const Stock& stock = *m_stock; // also waits for those who cut it, for a mesher that there is already
     if (!m_mesher || m_mesher->GetTolerance() != tolerance)
-        m_mesher = std::make_unique<SurfaceMesher>(*m_stock, tolerance);
+        m_mesher = std::make_unique<SurfaceMesher>(stock, tolerance);
     return *m_mesher;
 }
 
@@ -614,8 +624,9 @@ std::vector<DeviationRecord> Verifier::FindDeviations(Deviation::Point Deviation
         return records;
     const HarmlessDistances harmless = {double{m_deviationOffset} + m_gougeThreshold,
                                         double{m_deviationOffset} + m_excessThreshold};
+    const Stock& stock = *m_stock; // waits as in GetMesher
     if (!m_deviations)
-        m_deviations.emplace(*m_stock, *m_target);
+        m_deviations.emplace(stock, *m_target);
     for (const Deviation& deviation : m_deviations->Find(harmless))
     {
         const Deviation::Point& point = deviation.*worst;

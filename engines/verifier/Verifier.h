@@ -129,6 +129,7 @@ public:
     {
         m_view.settings.stockColor = {red, green, blue};
     }
+    void ShowEdges(bool areShown) override { m_view.settings.showsEdges = areShown; }
     void AddToolColor(float red, float green, float blue, float) override;
     void SetCollisionColoring(bool holder, bool arbor, bool shaft) override;
     void SetSectionPlane(std::uint32_t index, const SectionPlane& plane) override { m_view.sections.at(index) = plane; }

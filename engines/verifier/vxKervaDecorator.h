@@ -175,6 +175,7 @@ public:
     {
         PassOn().SetStockColor(red, green, blue, transparency);
     }
+    void ShowEdges(bool areShown) override { PassOn().ShowEdges(areShown); }
     void SetCollisionColoring(bool holder, bool arbor, bool shaft) override
     {
         PassOn().SetCollisionColoring(holder, arbor, shaft);

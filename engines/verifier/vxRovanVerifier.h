@@ -329,6 +329,9 @@ public:
     /// @param transparency isn't used: Draw asks OpenGL
     virtual void SetStockColor(float red, float green, float blue, float transparency) = 0;
 
+    /// Whether lines show where the surface bends sharply. At first none do.
+    virtual void ShowEdges(bool /*areShown*/) {}
+
     /// Of the tools one after the other, and again from the first. SetTools begins anew.
     virtual void AddToolColor(float red, float green, float blue, float opacity) = 0;
 

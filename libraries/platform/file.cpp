@@ -124,21 +124,30 @@ bool CanHoldPrograms(const std::string& folder)
     return statvfs(folder.c_str(), &disk) == 0 && (disk.f_flag & ST_NOEXEC) == 0 && access(folder.c_str(), W_OK) == 0;
 }
 
-/// The given one, or one of the user's, or the one that all users have besides.
-std::string FindFolderForPrograms(const std::string& temporary)
+/// The system's, those of the user, and the one that all users have besides.
+std::vector<std::string> ListPlacesForTemporaries()
 {
-    if (CanHoldPrograms(temporary))
-        return temporary;
-    std::vector<std::string> folders;
+    const char* const system = std::getenv("TMPDIR");
+    std::vector<std::string> places = {system != nullptr && *system == '/' ? system : "/tmp"};
     for (const auto& [variable, below] : {std::pair("XDG_CACHE_HOME", ""), std::pair("HOME", "/.cache")})
         if (const char* const folder = std::getenv(variable); folder != nullptr && *folder == '/')
-        {
-            folders.push_back(std::string(folder) + below);
-            mkdir(folders.back().c_str(), PrivateFolder); // if it isn't there yet
-        }
-    folders.emplace_back("/var/tmp");
-    const auto found = std::ranges::find_if(folders, CanHoldPrograms);
-    return found != folders.end() ? *found : temporary;
+            places.push_back(std::string(folder) + below);
+    places.emplace_back("/var/tmp");
+    return places;
+}
+
+/// The component's own folder in that one.
+/// @returns the error, or 0: EPERM where somebody else has taken its name
+int MakeOwnFolder(const std::string& folder)
+{
+    if (mkdir(folder.c_str(), PrivateFolder) != 0 && errno != EEXIST)
+        return errno;
+    // Somebody else may have made a folder, or a link, of this name to read or change what is put there.
+    struct stat status{};
+    if (lstat(folder.c_str(), &status) != 0)
+        return errno;
+    const bool isSafe = S_ISDIR(status.st_mode) && status.st_uid == geteuid() && (status.st_mode & 077) == 0;
+    return isSafe ? 0 : EPERM;
 }
 
 } // namespace
@@ -416,21 +425,22 @@ std::u16string GetCurrentFolder()
 
 std::u16string GetTemporaryFolder(TemporaryContent content)
 {
-    const char* system = std::getenv("TMPDIR");
-    std::string folder = system != nullptr && *system == '/' ? system : "/tmp";
-    if (content == TemporaryContent::Programs)
-        folder = FindFolderForPrograms(folder);
-    folder += "/rovan-" + std::to_string(geteuid());
-    if (mkdir(folder.c_str(), PrivateFolder) != 0 && errno != EEXIST)
-        ThrowLastError("mkdir");
-    // Somebody else may have made a folder, or a link, of this name to read or change what is put there.
-    struct stat status{};
-    if (lstat(folder.c_str(), &status) != 0)
-        ThrowLastError("lstat");
-    const bool safe = S_ISDIR(status.st_mode) && status.st_uid == geteuid() && (status.st_mode & 077) == 0;
-    if (!safe)
-        ThrowError(EPERM, "temporary folder");
-    return AsFolder(folder);
+    const bool isForPrograms = content == TemporaryContent::Programs;
+    int firstError = 0;
+    for (const std::string& place : ListPlacesForTemporaries())
+    {
+        if (firstError != 0)
+            mkdir(place.c_str(), PrivateFolder); // the user's own may not be there yet
+        const std::string own = place + "/rovan-" + std::to_string(geteuid());
+        const int error = isForPrograms && !CanHoldPrograms(place) ? EACCES : MakeOwnFolder(own);
+        if (error == 0)
+            return AsFolder(own);
+        if (firstError == 0)
+            firstError = error;
+        if (!isForPrograms && firstError != EPERM)
+            break; // who names a folder for files that isn't there is to hear of it
+    }
+    ThrowError(firstError, "temporary folder");
 }
 
 std::u16string CreateSecretFile(std::u16string_view folder)

@@ -152,7 +152,8 @@ enum class TemporaryContent
              ///< place
 };
 
-/// The component's own folder below the system's temporary one: created on demand, closed to other users.
+/// The component's own folder below the system's temporary one: created on demand, closed to other users. It lies with
+/// the user's own files where somebody else has taken its name.
 [[nodiscard]] std::u16string GetTemporaryFolder(TemporaryContent content = TemporaryContent::Files);
 
 /// An empty file in that folder which only this user may read or write, and whose name nobody can guess.

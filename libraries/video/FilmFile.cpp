@@ -9,6 +9,7 @@
 #include <algorithm>
 #include <array>
 #include <exception>
+#include <queue>
 #include <vector>
 
 namespace vxVideo
@@ -295,7 +296,8 @@ private:
         if (isStart)
             m_nextStart = m_count + LongestWay;
         m_picture->pict_type = isStart ? AV_PICTURE_TYPE_I : AV_PICTURE_TYPE_NONE;
-        m_picture->pts = m_count++;
+        m_picture->pts = m_stills ? TellTime() : m_count;
+        ++m_count;
         if (m_format.codec)
             m_picture->quality = FF_QP2LAMBDA;
         Encode(m_picture.get());
@@ -307,10 +309,21 @@ private:
             return m_track.Encode(picture);
         const auto follow = [this](const AVPacket& packet)
         {
-            HoldUntil(packet.pts);
+            HoldUntil(m_encoded.front());
+            m_encoded.pop();
             Write(m_stills->Follow({packet.data, static_cast<std::size_t>(packet.size)}), packet.flags);
         };
         m_track.Encode(picture, follow);
+    }
+
+    /// To the encoder a rest takes a quarter of a second at most. What it saves there it would else spend at once
+    /// afterwards, which is more than players expect.
+    std::int64_t TellTime()
+    {
+        const std::int64_t longest = std::max(m_format.frameRate / 4, 1);
+        m_toldTime += std::min(m_count - std::exchange(m_lastEncoded, m_count), longest);
+        m_encoded.push(m_count);
+        return m_toldTime;
     }
 
     /// Has the last picture stay.
@@ -394,6 +407,9 @@ private:
     std::optional<StillPictures> m_stills; ///< where the encoder gets only new pictures
     std::int64_t m_nextStart = 0;          ///< of pictures that need none before them
     std::int64_t m_written = 0;
+    std::queue<std::int64_t> m_encoded; ///< where the pictures belong that the encoder still has
+    std::int64_t m_lastEncoded = 0;
+    std::int64_t m_toldTime = 0; ///< to the encoder
     Owned<AVPacket> m_packet{CheckMade(GetLibraries().av_packet_alloc())};
 };
 

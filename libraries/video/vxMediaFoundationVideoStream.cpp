@@ -5,6 +5,8 @@
 #include <video/failures.h>
 #include <video/vxVideoException.h>
 
+#include <misc/files/filesystem.h>
+
 #include <system_error>
 
 namespace vxVideo
@@ -32,7 +34,8 @@ void vxMediaFoundationVideoStream::Open(const misc::vxFileName& path, std::uint3
     catch (const std::system_error& error)
     {
         const misc::vxException reason(0, error.code().message());
-        throw vxVideoException(0, u"File could not be opened: \"" + path.GetFullPath() + u"\"", &reason);
+        throw vxVideoException(
+            0, u"File could not be opened: \"" + misc::GetShownPath(path.GetFullPath()) + u"\"", &reason);
     }
     catch (...)
     {

@@ -4,6 +4,8 @@
 #include <video/avlibraries.h>
 #include <video/failures.h>
 
+#include <misc/files/filesystem.h>
+
 #include <system_error>
 
 namespace vxVideo
@@ -47,7 +49,8 @@ void vxVFWVideoStream::Open(const misc::vxFileName& path, std::uint32_t tracks)
     {
         const misc::vxException reason(0, error.code().message());
         throw vxVideoException(FileNotWritten,
-                               u"AVI Engine failed to initialize. Check filename " + path.GetFullPath() +
+                               u"AVI Engine failed to initialize. Check filename " +
+                                   misc::GetShownPath(path.GetFullPath()) +
                                    u". A disk error occurred while opening the file.",
                                &reason);
     }

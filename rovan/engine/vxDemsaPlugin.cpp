@@ -1,119 +1,127 @@
 #include <rovan/engine/vxDemsaPlugin.h>
 
-#include <rovan/machine/model/mkdHeldTool.h>
-#include <rovan/machine/model/mkdRotationalAxis.h>
-
-#include <algorithm>
-
 namespace rovan
 {
-namespace
-{
 
-using Kind = demsa::vxMachineItemNode::Kind;
-using Matrix = mkdKinematicObject::Matrix;
-
-/// Most stand where they are put; wires are turned, and some parts have a place of their own.
-Matrix GetPlace(const mkdKinematicObject& object, const mkdCoordinateTransform* carrier)
+template <class Change>
+void vxDemsaPlugin::ChangeOptions(const Change& change)
 {
-    const Matrix& place = object.GetTransform();
-    if (carrier == nullptr)
-        return place;
-    return place == carrier->GetChildTransform() ? Matrix()
-                                                 : Matrix::Multiply(carrier->GetChildTransform().GetInverse(), place);
+    demsa::vxSimulationOptions options = m_engine->GetSimulationOptions();
+    change(options);
+    m_engine->SetSimulationOptions(options);
 }
 
-Kind GetShape(const mkdKinematicObject& object)
+void vxDemsaPlugin::PowerOn(bool withVisualization)
 {
-    const auto* const holder = dynamic_cast<const mkdHeldTool*>(&object);
-    if (holder != nullptr && holder->GetTool() && !holder->IsExcluded())
-        return demsa::vxToolNode{.tool = holder->GetTool(),
-                                 .meshTolerance = holder->GetMeshTolerance(),
-                                 .partMeshes =
-                                     holder->GetUsePartMeshes() ? holder->GetPartMeshes() : mkdHeldTool::PartMeshes()};
-    const auto* const geometry = dynamic_cast<const mkdPolygonalGeometry*>(&object);
-    return demsa::vxMachineGeometryNode{geometry != nullptr && holder == nullptr ? geometry->GetMesh() : demsa::Mesh()};
+    if (IsPoweredOn())
+        throw misc::vxException(0, u"rovan::vxDemsaPlugin::PowerOn: DemsaInstance was already powered on");
+    m_engine = demsa::CreateEngine({.collisionTolerance = 0.01F,
+                                    .isCollisionCheckingEnabled = true,
+                                    .reflectionTextureMode = 1,
+                                    .isCuttingEnabled = false});
+    ChangeOptions(
+        [](demsa::vxSimulationOptions& options)
+        {
+            options.SetMaxMoveAngle(100'000);
+            options.SetMaxMoveLength(1'000'000);
+        });
+    m_viewModel = vxDemsaVisualization::CreateViewModel(m_engine);
+    m_processor = misc::MakeAutoPointer<vxDemsaMachineKinematicsProcessor>(*m_engine, false);
+    m_hasVisualization = withVisualization;
 }
 
-Kind GetKind(const mkdKinematicObject& object)
+void vxDemsaPlugin::Synchronize() const
 {
-    const auto* const transform = dynamic_cast<const mkdCoordinateTransform*>(&object);
-    if (transform == nullptr)
-        return GetShape(object);
-    const auto* const axis = dynamic_cast<const mkdAxis*>(transform);
-    const float value = axis != nullptr ? static_cast<float>(axis->GetValue()) : 0;
-    if (axis == nullptr || axis->GetCurrentMatrix() != axis->ComputeMotionMatrix(value)) // it may have been given one
-        return demsa::vxTransformationNode{transform->GetCurrentMatrix()};
-    if (const auto* const rotary = dynamic_cast<const mkdRotationalAxis*>(axis))
-        return demsa::vxRotationAxisNode{rotary->GetDirection(), rotary->GetRotationCenter(), value};
-    return demsa::vxTranslationAxisNode{axis->GetDirection(), value};
-}
-
-} // namespace
-
-vxDemsaPlugin::vxDemsaPlugin(const vxMachineKinematicsProcessor& processor, bool withComponentDetails)
-    : m_engine(withComponentDetails)
-{
-    for (const auto& [object, parent] : processor.GetObjectsTopDown())
-        OnObjectAdded(object.Get(), parent.Get());
-}
-
-void vxDemsaPlugin::Synchronize()
-{
-    for (const auto& [object, carrier, node] : m_objects)
-    {
-        if (node->name != object->GetName())
-            node->name = object->GetName();
-        node->place = GetPlace(*object, carrier);
-        node->kind = GetKind(*object);
-    }
-    m_engine.PlaceNodes();
-}
-
-const vxDemsaPlugin::Mirrored* vxDemsaPlugin::Find(const mkdKinematicObject* object) const
-{
-    const auto found = std::ranges::find(m_objects, object, &Mirrored::object);
-    return found != m_objects.end() ? &*found : nullptr;
+    if (IsPoweredOn())
+        GetKinematicTreeAdapter().Synchronize();
 }
 
 vxDemsaPlugin::Node vxDemsaPlugin::GetNode(const mkdKinematicObject& object) const
 {
-    const Mirrored* const mirrored = Find(&object);
-    return mirrored != nullptr ? mirrored->node : nullptr;
+    return IsPoweredOn() ? GetKinematicTreeAdapter().GetNode(object) : Node();
 }
 
-demsa::vxCollisionReport vxDemsaPlugin::CheckCollisions(const std::vector<demsa::vxEngine::NamePair>& pairs,
-                                                        double tolerance)
+void vxDemsaPlugin::SuspendVisualAxisSync()
 {
-    Synchronize();
-    if (!m_objects.empty() && m_objects.front().object->GetUnits() != m_units)
-    {
-        m_units = m_objects.front().object->GetUnits();
-        m_engine.ForgetShapes(); // meshes and tools have been converted where they are
-    }
-    return m_engine.CheckCollisions(pairs, tolerance);
+    if (IsPoweredOn() && ++m_suspensionCount == 1)
+        ChangeOptions([](demsa::vxSimulationOptions& options) { options.SetSynchronizeVisualAxis(false); });
 }
 
-void vxDemsaPlugin::OnObjectAdded(mkdKinematicObject* object, mkdKinematicObject* parent)
+void vxDemsaPlugin::ResumeVisualAxisSync()
 {
-    const auto* const carrier = dynamic_cast<const mkdCoordinateTransform*>(parent);
-    const Mirrored* const mirrored = carrier != nullptr ? Find(carrier) : nullptr;
-    m_objects.push_back({object, carrier, m_engine.AddNode(mirrored != nullptr ? mirrored->node : nullptr)});
+    if (!IsPoweredOn() || m_suspensionCount == 0 || --m_suspensionCount > 0)
+        return;
+    ChangeOptions([](demsa::vxSimulationOptions& options) { options.SetSynchronizeVisualAxis(true); });
+    m_engine->RefreshVisualization();
 }
 
-void vxDemsaPlugin::OnObjectRemoved(mkdKinematicObject* object)
+void vxDemsaPlugin::SetCuttingDisabled(bool isDisabled)
 {
-    if (const Mirrored* const mirrored = Find(object))
-    {
-        m_engine.RemoveNode(mirrored->node);
-        m_objects.erase(m_objects.begin() + (mirrored - m_objects.data()));
-    }
+    if (!IsPoweredOn() || m_isCuttingDisabled == isDisabled)
+        return;
+    m_isCuttingDisabled = isDisabled;
+    GetKinematicTreeAdapter().SetCuttingDisabled(isDisabled);
+    ChangeOptions([&](demsa::vxSimulationOptions& options) { options.SetCuttingEnabled(!isDisabled); });
 }
 
-void vxDemsaPlugin::OnClear()
+void vxDemsaPlugin::EnableCutting(bool isEnabled)
 {
-    m_objects.clear();
-    m_engine.Clear();
+    if (IsPoweredOn() && !m_isCuttingDisabled)
+        ChangeOptions([&](demsa::vxSimulationOptions& options) { options.SetCuttingEnabled(isEnabled); });
+}
+
+void vxDemsaPlugin::ResetStockToInitial() const
+{
+    if (IsPoweredOn() && m_engine->GetRootNode().IsValidHandle())
+        m_engine->GetRootNode().GetPImpl()->Visit(
+            [](demsa::Node& node)
+            {
+                if (node.type == demsa::NodeType::Stock)
+                    demsa::vxStockNode(Node(node.shared_from_this())).ResetToInitialStock();
+            });
+}
+
+void vxDemsaPlugin::SetToolComponentCollisionDetection(bool isOn) const
+{
+    if (IsPoweredOn())
+        GetKinematicTreeAdapter().SetToolComponentCollisionDetection(isOn);
+}
+
+void vxDemsaPlugin::SetCollisionTolerance(double tolerance)
+{
+    if (IsPoweredOn())
+        ChangeOptions([&](demsa::vxSimulationOptions& options) { options.SetCollisionTolerance(tolerance); });
+}
+
+void vxDemsaPlugin::AddCollisionPair(const misc::vxstring& first, const misc::vxstring& second) const
+{
+    if (!IsPoweredOn())
+        return;
+    const Node a = m_engine->FindNodeByName(first);
+    const Node b = m_engine->FindNodeByName(second);
+    if (a.IsValidHandle() && b.IsValidHandle())
+        m_engine->AddCollisionPair(a.GetId(), b.GetId());
+}
+
+void vxDemsaPlugin::RemoveCollisionPairs() const
+{
+    if (IsPoweredOn())
+        m_engine->RemoveCollisionPairs();
+}
+
+void vxDemsaPlugin::SetCollisionHandler(vxRovCollisionCheckerNotificationHandler* handler)
+{
+    if (!IsPoweredOn())
+        return;
+    m_processor->SetCollisionHandler(handler);
+    ChangeOptions([&](demsa::vxSimulationOptions& options)
+                  { options.SetCollisionCheckingEnabled(handler != nullptr); });
+}
+
+void vxDemsaPlugin::CheckCollisions() const
+{
+    if (IsPoweredOn())
+        m_processor->TellOfCollisions(m_engine->CheckCollisions());
 }
 
 } // namespace rovan

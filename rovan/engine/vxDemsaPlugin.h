@@ -1,54 +1,94 @@
 #pragma once
 
-#include <rovan/kinematics/vxMachineKinematicsProcessor.h>
+#include <rovan/engine/vxDemsaMachineKinematicsProcessor.h>
 
-#include <engines/simulation/vxEngine.h>
+#include <engines/simulation/vxMachineTreeViewModel.h>
 
 namespace rovan
 {
 
-/// Has the simulation engine know the machine that is simulated. Each object has a node there, which stands and looks
-/// as the object did when the engine was last told.
-///
-/// It hears of objects that come and go. All else is told in one go whenever somebody wants to know something of the
-/// engine, so nobody need speak of moves, tools, shapes and names.
-class vxDemsaPlugin final : public vxMachineKinematicsProcessorPlugin
+/// The simulation engine of one simulation. As long as it is off, there is nothing but this object, and all that is
+/// asked of it does nothing.
+class vxDemsaPlugin
 {
 public:
-    using Node = std::shared_ptr<const demsa::vxMachineItemNode>;
+    using Processor = misc::vxAutoPointer<vxDemsaMachineKinematicsProcessor>;
+    using Node = demsa::vxMachineItemNode;
+    using ViewModel = misc::vxAutoPointer<vxDemsaVisualization::vxMachineTreeViewModel>;
 
-    /// To be added to the processor, whose objects it knows from now on.
-    /// @param withComponentDetails reports each part of a tool by itself
-    vxDemsaPlugin(const vxMachineKinematicsProcessor& processor, bool withComponentDetails);
+    /// It stays on from then on.
+    /// @param withVisualization shows what it has in a window of its own, and not in the picture of the simulation
+    /// @throws misc::vxException when it is on
+    void PowerOn(bool withVisualization);
+    [[nodiscard]] bool IsPoweredOn() const noexcept { return !m_engine.IsNull(); }
+    [[nodiscard]] bool IsPoweredOnWithoutVisualization() const noexcept { return IsPoweredOn() && !m_hasVisualization; }
 
-    /// Tells the engine where the machine stands now.
-    void Synchronize();
+    /// Moves the machine in the engine, too. Null while it is off.
+    [[nodiscard]] const Processor& GetKinematicsProcessor() const noexcept { return m_processor; }
+    /// @throws misc::vxException "Accessing VX_NULL pointer" while it is off
+    [[nodiscard]] vxDemsaKinematicTreeAdapter& GetKinematicTreeAdapter() const
+    {
+        return m_processor->GetKinematicTreeAdapter();
+    }
 
-    /// Null for what isn't in the machine.
+    /// Draws what the engine has. Null while it is off.
+    [[nodiscard]] const ViewModel& GetViewModel() const noexcept { return m_viewModel; }
+
+    /// Has the engine know where the machine stands now.
+    void Synchronize() const;
+    /// Invalid for what it has no node of.
     [[nodiscard]] Node GetNode(const mkdKinematicObject& object) const;
 
-    /// What touches where the machine stands now; see demsa::vxEngine.
-    [[nodiscard]] demsa::vxCollisionReport CheckCollisions(const std::vector<demsa::vxEngine::NamePair>& pairs,
-                                                           double tolerance);
+    // While the machine is taken from place to place, the engine's own picture needn't follow, and nothing is cut.
+    // These nest: see vxDemsaVisualSyncGuard.
 
-    [[nodiscard]] bool HearsOfEachObject() const override { return false; }
-    void OnObjectAdded(mkdKinematicObject* object, mkdKinematicObject* parent) override;
-    void OnObjectRemoved(mkdKinematicObject* object) override;
-    void OnClear() override;
+    void SuspendVisualAxisSync();
+    void ResumeVisualAxisSync();
+    [[nodiscard]] bool IsVisualAxisSyncSuspended() const noexcept { return m_suspensionCount != 0; }
+
+    /// Whether the engine has no stocks, but the parts that are made of them. It is so at first.
+    void SetCuttingDisabled(bool isDisabled);
+    /// Has tools cut the stocks or go through them. Nothing without stocks.
+    void EnableCutting(bool isEnabled);
+    void ResetStockToInitial() const;
+
+    // Contacts
+
+    /// Whether each part of a tool is told by itself.
+    void SetToolComponentCollisionDetection(bool isOn) const;
+    /// How deep a contact may be before it is one.
+    void SetCollisionTolerance(double tolerance);
+    /// Pairs with objects of which it has no node are left out.
+    void AddCollisionPair(const misc::vxstring& first, const misc::vxstring& second) const;
+    void RemoveCollisionPairs() const;
+    /// Who hears of contacts at the end of each step and in CheckCollisions; null for nobody, for whom the engine
+    /// doesn't look.
+    void SetCollisionHandler(vxRovCollisionCheckerNotificationHandler* handler);
+    void CheckCollisions() const;
 
 private:
-    struct Mirrored
-    {
-        const mkdKinematicObject* object;
-        const mkdCoordinateTransform* carrier; ///< null for what stands on the ground
-        demsa::vxEngine::Node node;
-    };
+    template <class Change>
+    void ChangeOptions(const Change& change);
 
-    [[nodiscard]] const Mirrored* Find(const mkdKinematicObject* object) const;
+    misc::vxAutoPointer<demsa::vxEngine> m_engine;
+    ViewModel m_viewModel;
+    Processor m_processor; ///< goes first
+    bool m_hasVisualization = false;
+    std::uint32_t m_suspensionCount = 0;
+    bool m_isCuttingDisabled = true;
+};
 
-    demsa::vxEngine m_engine;
-    std::vector<Mirrored> m_objects;
-    measures::vxMeasurable::Units m_units = measures::vxUnitsFactory::Metric; ///< of the shapes that the engine has
+/// While it lives, the engine's own picture stays as it is.
+class [[nodiscard]] vxDemsaVisualSyncGuard
+{
+public:
+    explicit vxDemsaVisualSyncGuard(vxDemsaPlugin& plugin) : m_plugin(plugin) { m_plugin.SuspendVisualAxisSync(); }
+    ~vxDemsaVisualSyncGuard() { m_plugin.ResumeVisualAxisSync(); }
+    vxDemsaVisualSyncGuard(const vxDemsaVisualSyncGuard&) = delete;
+    vxDemsaVisualSyncGuard& operator=(const vxDemsaVisualSyncGuard&) = delete;
+
+private:
+    vxDemsaPlugin& m_plugin;
 };
 
 } // namespace rovan

@@ -2,6 +2,7 @@
 
 #include <rovan/control/modes/places.h>
 #include <rovan/control/modes/vxRovanSimulationController.h>
+#include <rovan/engine/vxDemsaPlugin.h>
 #include <rovan/errors/vxRovanException.h>
 #include <rovan/host/notavailable.h>
 #include <rovan/host/startup.h>
@@ -19,7 +20,7 @@ using statemachines::StateOperation;
 
 HostedSimulation::HostedSimulation(const vxRovanStartUpParams& params, std::uint32_t window, bool drawsInHostContext)
     : shell(*this, params.GetCollisionDetectionParameters(), params.IsProximityDetectionEnabled(),
-            params.GetToolPartsSafetyDistances(), params.GetResourceFileName()),
+            params.GetToolPartsSafetyDistances(), params.GetResourceFileName(), MakeEngine(params)),
       externalTools(platform::GetProgramFolder() + u"tools\\"),
       toolpaths(misc::MakeAutoPointer<tpgraphic::vxToolpathCoreManager>(static_cast<SteppedSimulation&>(shell),
                                                                         static_cast<tpgraphic::ToolpathScene&>(*this),
@@ -56,10 +57,11 @@ std::unique_ptr<vxRovanOwnContextGraphRepresentation> HostedSimulation::MakePict
     auto picture =
         std::make_unique<vxRovanOwnContextGraphRepresentation>(window, m_params, shell.GetNotificationDispatcher());
     picture->AcceptInput(*this, keyMapping);
-    if (shell.GetEngine() && m_params.GetDemsaIntegrateInOpenGLArena() == 0)
-        picture->OpenEngineWindow(shell.GetEngine(), m_params, *this, keyMapping);
-    else
-        picture->DrawFromEngine(shell.GetEngine());
+    const auto& engine = shell.GetEngine();
+    if (engine->IsPoweredOnWithoutVisualization())
+        picture->DrawFromEngine(engine);
+    else if (engine->IsPoweredOn())
+        picture->OpenEngineWindow(engine, m_params, *this, keyMapping);
     return picture;
 }
 

@@ -6,6 +6,7 @@
 #include <rovan/messages/vxRovanUtils.h>
 #include <rovan/settings/vxRovanIniParams.h>
 #include <rovan/simulationfile/vxRovanDeserializer.h>
+#include <rovan/verification/vxIRovanVerification.h>
 
 #include <misc/files/filesystem.h>
 #include <misc/files/vxStdInputStream.h>
@@ -91,6 +92,8 @@ void LoadPresentation(vxRovanFacade& facade, HostedSimulation& simulation, const
     service.ShowWorkCoordinatePoint(params.IsShowCenterPoint());
     service.ShowMachineCenterPoint(params.IsShowMachineCenterPoint());
     service.SetShowEdges(params.IsShowMachineEdges());
+    if (rovan::vxIRovanVerification* const verification = facade.GetVerificationService())
+        verification->SetGuiOption(params.IsShowStockEdges());
     facade.SetSimulationMetrics(params.GetSimulationMetrics());
     facade.LoadSimulationConsumingInputForMemoryOccupancyMinimization(job, nullptr, vxRovanFacade::LoadsPresentation);
 

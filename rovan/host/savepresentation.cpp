@@ -6,6 +6,7 @@
 #include <rovan/notify/vxRovanDependence.h>
 #include <rovan/presentation/PresentationFiles.h>
 #include <rovan/settings/vxRovanIniParams.h>
+#include <rovan/verification/plugin/vxRovanVerificationPlugin.h>
 
 #include <misc/files/filesystem.h>
 #include <misc/files/inifile.h>
@@ -32,6 +33,8 @@ void DescribeRun(const vxRovanFacade& facade, HostedSimulation& simulation, Para
     params.SetSimulationMetrics(facade.GetSimulationMetrics());
     params.SetShowSelectedStream(facade.GetSelectedStream());
     params.SetEnableVerification(facade.IsVerifierEnabled());
+    const auto* const verification = dynamic_cast<rovan::vxRovanVerificationPlugin*>(shell.GetVerification());
+    params.SetShowStockEdges(verification != nullptr && verification->AreEdgesShown());
     if (const auto& units = shell.GetMachineDefinitionHolder().GetDisplayUnits())
         params.SetDisplayUnitSystem(misc::MakeAutoPointer<measures::vxUnitsFactory::Units>(*units));
 }

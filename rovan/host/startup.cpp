@@ -1,5 +1,6 @@
 #include <rovan/host/startup.h>
 
+#include <rovan/engine/vxDemsaPlugin.h>
 #include <rovan/settings/stockvisibility.h>
 #include <rovan/settings/vxRovanIniParams.h>
 #include <rovan/settings/vxRovanStartUpParams.h>
@@ -59,6 +60,14 @@ shell::ViewRecord MakeView(int view, const vxRovanStartUpParams& params)
 
 } // namespace
 
+misc::vxAutoPointer<rovan::vxDemsaPlugin> MakeEngine(const vxRovanStartUpParams& params)
+{
+    const auto engine = misc::MakeAutoPointer<rovan::vxDemsaPlugin>();
+    if (params.GetCoreEngine() == 1)
+        engine->PowerOn(params.GetDemsaIntegrateInOpenGLArena() == 0);
+    return engine;
+}
+
 void ApplyStartUpParams(vxRovanShell& shell, const vxRovanStartUpParams& params)
 {
     ApplyMachineOptions(shell.GetMachineDefinitionHolder(), params);
@@ -81,8 +90,6 @@ void ApplyStartUpParams(vxRovanShell& shell, const vxRovanStartUpParams& params)
     settings.stlTolerance = params.GetSTLTolerance();
     settings.maxFrameRate = params.GetMaxFrameRate();
     settings.coreEngine = params.GetCoreEngine();
-    if (settings.coreEngine == 1)
-        shell.PowerOnEngine();
     settings.demsaIntegrateInOpenGLArena = params.GetDemsaIntegrateInOpenGLArena();
     settings.invalidTimeDataThreshold = params.GetInvalidTimeDataThreshold();
     settings.respectsRTCPOnDuringRapidMoves = RespectsRTCPInRapidMoves(params);

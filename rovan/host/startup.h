@@ -1,7 +1,16 @@
 #pragma once
 
+#include <misc/core/vxAutoPointer.h>
+
 class vxRovanShell;
 class vxRovanStartUpParams;
+namespace rovan
+{
+class vxDemsaPlugin;
+}
+
+/// The simulation engine for one simulation. It is off unless the host wants it.
+[[nodiscard]] misc::vxAutoPointer<rovan::vxDemsaPlugin> MakeEngine(const vxRovanStartUpParams& params);
 
 /// Tells a new simulation what the host wants. Without a picture, that is all but the picture.
 void ApplyStartUpParams(vxRovanShell& shell, const vxRovanStartUpParams& params);

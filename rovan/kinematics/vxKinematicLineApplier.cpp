@@ -47,7 +47,7 @@ void vxKinematicLineApplier::BindAxes(std::span<const misc::vxstring> axisNames)
 
 const vxKinematicLineApplier::Matrix& vxKinematicLineApplier::GetMotion(Carrier& carrier, std::span<const float> values)
 {
-    if (carrier.axis == nullptr)
+    if (carrier.axis == nullptr || (!carrier.valueIndex && carrier.axis->HasGivenMatrix()))
         return carrier.transform->GetCurrentMatrix();
     const float value = carrier.valueIndex ? values[*carrier.valueIndex] : static_cast<float>(carrier.axis->GetValue());
     if (carrier.value != value)

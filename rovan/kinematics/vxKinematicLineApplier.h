@@ -20,7 +20,7 @@ public:
     vxKinematicLineApplier(std::span<const Object> ancestors, Object target);
 
     /// Places the target and returns the place that its ancestors give it. An axis without a value of its own in the
-    /// list counts with the value that it has. An object that nothing carries stays where it is.
+    /// list counts with the value or the matrix that it has. An object that nothing carries stays where it is.
     /// @param values at least one for each axis name
     Matrix Apply(std::span<const misc::vxstring> axisNames, std::span<const float> values);
 

@@ -55,7 +55,6 @@ public:
     void SetShowMachineCenterPoint(bool isShown) { Set(List().showsMachineCenter, isShown); }
     [[nodiscard]] bool IsShowMachineEdges() const { return Get(List().showsMachineEdges); }
     void SetShowMachineEdges(bool areShown) { Set(List().showsMachineEdges, areShown); }
-    /// Only kept in the file: stocks are drawn without edges.
     [[nodiscard]] bool IsShowStockEdges() const { return Get(List().showsStockEdges); }
     void SetShowStockEdges(bool areShown) { Set(List().showsStockEdges, areShown); }
     [[nodiscard]] int IsShowMachine(int view) const { return IsShowHousing(view); }

@@ -11,8 +11,8 @@
 vxRovanShell::vxRovanShell(vxRovanFacadeLink& facadeLink,
                            const vxRovanCollisionDetectionParameters& collisionParameters, bool detectsProximity,
                            const vxRovanProximityDetectionParameters& toolPartsSafetyDistances,
-                           const misc::vxstring& resourceFileName)
-    : m_core(*this, facadeLink),
+                           const misc::vxstring& resourceFileName, const shell::Core::Engine& engine)
+    : m_core(*this, facadeLink, engine),
       m_view(m_core),
       m_motion(m_core),
       m_toolPoint(m_core, *this),
@@ -26,6 +26,7 @@ vxRovanShell::vxRovanShell(vxRovanFacadeLink& facadeLink,
       m_editedMachine(m_core, GetRooms(), m_machineLoading, m_programmeLoading)
 {
     m_core.settings.resourceFileName = resourceFileName;
+    m_core.engine->SetToolComponentCollisionDetection(m_collisions.TellsOfComponents());
     m_view.AddInformationProvider(m_timeDisplay);
     m_view.AddInformationProvider(m_progressDisplay); // the last one is at the top
     m_core.dispatcher.SetControllerHandler(
@@ -60,12 +61,6 @@ void vxRovanShell::AttachGUI(rovanGuiController::vxRovanMachDefGUIController* gu
     m_verification = std::move(verification);
     m_core.verification = m_verification.get();
     m_core.processor.AddPlugin(misc::Borrow<rovan::vxMachineKinematicsProcessorPlugin>(this));
-}
-
-void vxRovanShell::PowerOnEngine()
-{
-    m_core.engine = misc::MakeAutoPointer<rovan::vxDemsaPlugin>(m_core.processor, m_collisions.TellsOfComponents());
-    m_core.processor.AddPlugin(m_core.engine);
 }
 
 void vxRovanShell::NotifyShutdown()

@@ -28,9 +28,10 @@ public:
     using Metrics = shell::Metrics::Kind;
 
     /// @param facadeLink lives as long as the simulation
+    /// @param engine the simulation engine, for this simulation alone; null for one that is off
     vxRovanShell(vxRovanFacadeLink& facadeLink, const vxRovanCollisionDetectionParameters& collisionParameters,
                  bool detectsProximity, const vxRovanProximityDetectionParameters& toolPartsSafetyDistances,
-                 const misc::vxstring& resourceFileName);
+                 const misc::vxstring& resourceFileName, const shell::Core::Engine& engine = nullptr);
     vxRovanShell(const vxRovanShell&) = delete;
     vxRovanShell& operator=(const vxRovanShell&) = delete;
     ~vxRovanShell();
@@ -42,10 +43,8 @@ public:
                    vxRovanGraphRepresentation* graphRepresentation, std::unique_ptr<rovan::StockCutting> verification);
     /// @param toolpaths null for none; live as long as the simulation, or until others are attached
     void AttachToolpaths(tpgraphic::ShownToolpaths* toolpaths) noexcept { m_core.toolpaths = toolpaths; }
-    /// From now on the simulation engine has the machine, too, and looks for contacts.
-    void PowerOnEngine();
-    /// Null until then.
-    [[nodiscard]] const misc::vxAutoPointer<rovan::vxDemsaPlugin>& GetEngine() const noexcept { return m_core.engine; }
+    /// Never null, but mostly off.
+    [[nodiscard]] const shell::Core::Engine& GetEngine() const noexcept { return m_core.engine; }
     /// Tells the handlers that the simulation ends.
     void NotifyShutdown();
 

@@ -1,5 +1,6 @@
 #include <rovan/shell/vxRovanShell.h>
 
+#include <rovan/engine/vxDemsaPlugin.h>
 #include <rovan/verification/StockCutting.h>
 
 bool vxRovanShell::ChecksMoves() const
@@ -14,6 +15,7 @@ bool vxRovanShell::IsVerifierEnabled() const
 
 void vxRovanShell::EnableVerification(bool isEnabled)
 {
+    m_core.engine->EnableCutting(isEnabled);
     if (m_core.verification != nullptr)
         m_navigation.KeepPlaceByHand([&] { m_core.verification->SetEnabled(isEnabled); });
 }

@@ -345,7 +345,7 @@ bool vxToolpathCoreManager::EnsureToolpathGraphic()
     if (m_toolpaths.empty())
         return false;
     if (IsInNoneMode() && (HasToolpathFiles() || HasLoadedToolpathGraphic()))
-        return RefreshDrawing();
+        return RefreshDrawing() && IsToolpathGraphicAvailable(); // the host may have released them
     if (IsInNoneMode())
         m_settings.SetDrawMode(Scheme::Operationnumber);
     logStep(u"2");
@@ -522,11 +522,11 @@ void vxToolpathCoreManager::GetOperationFeedRateRange(const OperationIterator& o
 misc::vxColor vxToolpathCoreManager::GetMoveColor(const ToolJob* association, std::uint32_t move)
 {
     std::optional<misc::vxColor> color;
-    if (!IsToolpathGraphicAvailable() && !EnsureToolpathGraphic())
+    if ((!IsToolpathGraphicAvailable() && !EnsureToolpathGraphic()) || m_programme == nullptr)
         return {};
+    const ToolpathPlace place = GetPlaceOfMove(*m_programme, move);
     if (IsInNoneMode())
         return GetHostMoveColor(move);
-    const ToolpathPlace place = GetPlaceOfMove(*m_programme, move);
     const PointColors colors(m_settings);
     for (const JobToolpath& toolpath : m_toolpaths)
     {

@@ -84,6 +84,7 @@ public:
     virtual void SetGougesAfterFastForward(bool isOn) = 0;
     [[nodiscard]] virtual bool GetVerifierFlag() const = 0;
     virtual void SetVerifierFlag(bool isOn) = 0;
+    /// Whether lines show where the surfaces of stocks bend sharply. At first none do.
     virtual void SetGuiOption(bool isOn) = 0;
     [[nodiscard]] virtual bool IsAnyGuiActive() const = 0;
 

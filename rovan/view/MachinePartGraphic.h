@@ -25,11 +25,11 @@ public:
     /// Whether a user sees any difference.
     [[nodiscard]] bool CanTell(const ObjectLook& first, const ObjectLook& second) const;
 
-    /// Draws it where the simulation engine has it; null for where its object stands.
-    void StandWith(std::shared_ptr<const demsa::vxMachineItemNode> node) noexcept { m_node = std::move(node); }
+    /// Draws it where the simulation engine has it; invalid for where its object stands.
+    void StandWith(const demsa::vxMachineItemNode& node) { m_node = node; }
     [[nodiscard]] const Matrix& GetTransformation() const override
     {
-        return m_node != nullptr ? m_node->GetGlobalMatrix() : m_object.GetTransform();
+        return m_node.IsValidHandle() ? m_node.GetGlobalVisualMatrix() : m_object.GetTransform();
     }
     [[nodiscard]] const mmedia::vxAppearance& GetAppearance() const override;
     [[nodiscard]] mmedia::vxAppearance& GetAppearance() override;
@@ -43,7 +43,7 @@ private:
     const mmedia::vxAppearance& m_source;    ///< of the object
     const ToolPartDisplays::Display* m_part; ///< null for what isn't a tool
     const char16_t* m_kind;                  ///< in messages
-    std::shared_ptr<const demsa::vxMachineItemNode> m_node;
+    demsa::vxMachineItemNode m_node;
     ChangingLook m_look;
     mutable mmedia::vxAppearance m_shown;
 };

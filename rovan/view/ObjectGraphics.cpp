@@ -93,8 +93,7 @@ ObjectGraphics::ObjectGraphics(const Object& object)
     }
 }
 
-mmedia::vx3dGraphicObjectCollection
-ObjectGraphics::Make(const Edges& edges, const std::shared_ptr<const demsa::vxMachineItemNode>& node) const
+mmedia::vx3dGraphicObjectCollection ObjectGraphics::Make(const Edges& edges, const demsa::vxMachineItemNode& node) const
 {
     mmedia::vx3dGraphicObjectCollection graphics;
     const auto add = [&](const misc::vxAutoPointer<MachinePartGraphic>& part, const char16_t* name)

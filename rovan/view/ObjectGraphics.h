@@ -30,9 +30,9 @@ public:
     explicit ObjectGraphics(const Object& object);
 
     /// Empty for an object that has no shape now.
-    /// @param node where the simulation engine has the object, to be drawn there; null for where it stands
-    [[nodiscard]] mmedia::vx3dGraphicObjectCollection
-    Make(const Edges& edges, const std::shared_ptr<const demsa::vxMachineItemNode>& node = nullptr) const;
+    /// @param node where the simulation engine has the object, to be drawn there; invalid for where it stands
+    [[nodiscard]] mmedia::vx3dGraphicObjectCollection Make(const Edges& edges,
+                                                           const demsa::vxMachineItemNode& node = {}) const;
 
 private:
     using Mesh = mkdPolygonalGeometry::Mesh;

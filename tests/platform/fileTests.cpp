@@ -221,44 +221,52 @@ TEST_F(FileTest, CopiesContentAndPermissionsOfNewFiles)
 TEST_F(FileTest, TrustsOnlyATemporaryFolderOfItsOwn)
 {
     // In a process of its own, since the environment belongs to all tests.
-    const auto errorWith = [this](auto prepare)
+    const fs::path cache = m_path / "cache";
+    const auto findsAnother = [&](auto prepare)
     {
-        return tests::WaitFor(tests::Fork(
+        const int error = tests::WaitFor(tests::Fork(
             [&]
             {
                 setenv("TMPDIR", m_path.c_str(), 1);
+                setenv("XDG_CACHE_HOME", cache.c_str(), 1);
                 const fs::path own = ToSystemPath(GetTemporaryFolder());
                 if (own.parent_path().parent_path() != m_path ||
                     (fs::status(own).permissions() & fs::perms(077)) != fs::perms::none)
                     throw std::system_error(ENOTRECOVERABLE, std::generic_category());
                 prepare(own.parent_path());
-                (void)GetTemporaryFolder();
+                for (const auto content : {TemporaryContent::Files, TemporaryContent::Programs})
+                {
+                    const fs::path next = ToSystemPath(GetTemporaryFolder(content));
+                    if (next != own && next.parent_path().parent_path() != cache)
+                        throw std::system_error(ENOTRECOVERABLE, std::generic_category());
+                }
             }));
+        EXPECT_EQ(error, 0);
+        return fs::remove_all(cache) != 0;
     };
-    EXPECT_EQ(errorWith([](const fs::path&) {}), 0);
-    EXPECT_EQ(errorWith([](const fs::path& own) { fs::permissions(own, fs::perms(0777)); }), EPERM);
+    EXPECT_FALSE(findsAnother([](const fs::path&) {}));
+    EXPECT_TRUE(findsAnother([](const fs::path& own) { fs::permissions(own, fs::perms(0777)); }));
     fs::remove_all(m_path / ("rovan-" + std::to_string(geteuid())));
-    EXPECT_EQ(errorWith(
-                  [](const fs::path& own)
-                  {
-                      fs::rename(own, own.parent_path() / "elsewhere");
-                      fs::create_symlink("elsewhere", own);
-                  }),
-              EPERM);
+    EXPECT_TRUE(findsAnother(
+        [](const fs::path& own)
+        {
+            fs::rename(own, own.parent_path() / "elsewhere");
+            fs::create_symlink("elsewhere", own);
+        }));
     const int error = tests::WaitFor(tests::Fork(
-        [this]
+        [&]
         {
             setenv("TMPDIR", (m_path / "missing").c_str(), 1); // starts no program, either
-            setenv("XDG_CACHE_HOME", (m_path / "cache").c_str(), 1);
+            setenv("XDG_CACHE_HOME", cache.c_str(), 1);
             const fs::path own = ToSystemPath(GetTemporaryFolder(TemporaryContent::Programs));
-            EXPECT_EQ(own.parent_path().parent_path(), m_path / "cache");
+            EXPECT_EQ(own.parent_path().parent_path(), cache);
         }));
     EXPECT_EQ(error, 0);
     if (geteuid() != 0)
         return; // only root can give a folder to somebody else
     constexpr uid_t SomebodyElse = 1;
     fs::remove(m_path / "rovan-0");
-    EXPECT_EQ(errorWith([](const fs::path& own) { (void)chown(own.c_str(), SomebodyElse, 0); }), EPERM);
+    EXPECT_TRUE(findsAnother([](const fs::path& own) { (void)chown(own.c_str(), SomebodyElse, 0); }));
 }
 
 } // namespace

@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <numeric>
+#include <utility>
 
 namespace collision
 {
@@ -34,9 +35,27 @@ DoubtfulPiece::DoubtfulPiece(std::span<const Corners> corners, std::span<const s
     {
         const std::span<Entry> entries = byLowestCorner[point];
         std::ranges::sort(entries);
-        for (std::size_t i = 0; i < entries.size(); ++i)
-            if (i == 0 || entries[i][0] != entries[i - 1][0] || entries[i][1] != entries[i - 1][1])
-                m_members.push_back(entries[i][2]);
+        for (auto first = entries.begin(); first != entries.end();)
+        {
+            const auto isElsewhere = [&](const Entry& entry)
+            { return entry[0] != (*first)[0] || entry[1] != (*first)[1]; };
+            const auto last = std::find_if(first, entries.end(), isElsewhere);
+            int sum = 0;
+            for (const Entry& entry : std::span(first, last))
+                sum += GetWayRound(corners[entry[2]]);
+            const auto find = [&](int way)
+            {
+                return std::find_if(
+                    first, last, [&](const Entry& entry) { return GetWayRound(corners[entry[2]]) * way >= 0; });
+            };
+            const std::uint32_t kept = (*find(sum))[2];
+            m_members.push_back(kept);
+            if (sum != 0)
+                m_singles.push_back(kept);
+            if (const auto other = find(-sum); other != last)
+                m_twins.push_back((*other)[2]);
+            first = last;
+        }
     }
 }
 
@@ -100,9 +119,11 @@ std::vector<std::uint32_t> DoubtfulPiece::FindStrays() const
     return strays;
 }
 
-std::vector<bool> DoubtfulPiece::FindTurns() const
+std::optional<std::vector<std::uint32_t>> DoubtfulPiece::FindTurned(std::span<const std::uint32_t> members) const
 {
-    const std::vector<Neighbours> neighbours = FindNeighbours();
+    const std::vector<Neighbours> neighbours = FindNeighbours(members);
+    if (neighbours.empty())
+        return {};
     enum Side : char
     {
         Unknown,
@@ -110,37 +131,51 @@ std::vector<bool> DoubtfulPiece::FindTurns() const
         Turned
     };
     std::vector<Side> sides(neighbours.size(), Unknown);
-    std::vector<std::uint32_t> waiting;
+    std::vector<std::uint32_t> turned;
+    std::vector<std::uint32_t> sheet; // what hangs together by edges that only two members have
     for (std::uint32_t start = 0; start < sides.size(); ++start)
     {
         if (sides[start] != Unknown)
             continue;
         sides[start] = Kept;
-        waiting.push_back(start);
-        while (!waiting.empty())
+        sheet.assign(1, start);
+        for (std::size_t next = 0; next < sheet.size(); ++next)
         {
-            const std::uint32_t member = waiting.back();
-            waiting.pop_back();
-            for (const auto& [neighbour, facesSameWay] : neighbours[member])
+            const std::uint32_t member = sheet[next];
+            for (const auto& [neighbour, facesSameWay] :
+                 std::span(neighbours[member].all).first(neighbours[member].count))
             {
                 const Side side = facesSameWay == (sides[member] == Kept) ? Kept : Turned;
                 if (sides[neighbour] == Unknown)
                 {
                     sides[neighbour] = side;
-                    waiting.push_back(neighbour);
+                    sheet.push_back(neighbour);
                 }
                 else if (sides[neighbour] != side)
                     return {}; // a surface with one side only
             }
         }
+        const auto isTurned = [&](std::uint32_t member) { return sides[member] == Turned; };
+        const auto turnedCount = static_cast<std::size_t>(std::ranges::count_if(sheet, isTurned));
+        const Side lesser = 2 * turnedCount > sheet.size() ? Kept : Turned; // most are right
+        for (const std::uint32_t member : sheet)
+            if (sides[member] == lesser)
+                turned.push_back(members[member]);
     }
-    std::vector<bool> turns;
-    for (const Side side : sides)
-        turns.push_back(side == Turned);
-    return turns;
+    // Where more than two have an edge, these have to match, too.
+    std::uint64_t sum = 0;
+    const auto add = [&](std::span<const std::uint32_t> triangles, std::uint64_t factor)
+    {
+        for (const std::uint32_t triangle : triangles)
+            for (std::size_t corner = 0; corner < 3; ++corner)
+                sum += factor * HashEdge(m_corners[triangle][corner], m_corners[triangle][(corner + 1) % 3]);
+    };
+    add(members, 1);
+    add(turned, std::uint64_t{0} - 2);
+    return sum == 0 ? std::optional(std::move(turned)) : std::nullopt;
 }
 
-std::vector<DoubtfulPiece::Neighbours> DoubtfulPiece::FindNeighbours() const
+std::vector<DoubtfulPiece::Neighbours> DoubtfulPiece::FindNeighbours(std::span<const std::uint32_t> members) const
 {
     struct EdgeUse
     {
@@ -151,31 +186,35 @@ std::vector<DoubtfulPiece::Neighbours> DoubtfulPiece::FindNeighbours() const
     Grouped<EdgeUse> byLowPoint(m_pointCount,
                                 [&](const auto& add)
                                 {
-                                    for (std::uint32_t member = 0; member < m_members.size(); ++member)
+                                    for (std::uint32_t member = 0; member < members.size(); ++member)
                                         for (std::size_t corner = 0; corner < 3; ++corner)
                                         {
-                                            const std::uint32_t from = m_corners[m_members[member]][corner];
-                                            const std::uint32_t to = m_corners[m_members[member]][(corner + 1) % 3];
+                                            const std::uint32_t from = m_corners[members[member]][corner];
+                                            const std::uint32_t to = m_corners[members[member]][(corner + 1) % 3];
                                             add(m_ranks[std::min(from, to)], {std::max(from, to), member, from < to});
                                         }
                                 });
-    std::vector<Neighbours> neighbours(m_members.size());
-    std::vector<std::uint8_t> counts(m_members.size());
+    std::vector<Neighbours> neighbours(members.size());
     for (std::size_t point = 0; point < m_pointCount; ++point)
     {
         const std::span<EdgeUse> uses = byLowPoint[point];
         std::ranges::sort(uses, {}, &EdgeUse::high);
-        for (std::size_t i = 0; i < uses.size(); i += 2)
+        for (auto first = uses.begin(); first != uses.end();)
         {
-            const bool isPair = i + 1 < uses.size() && uses[i].high == uses[i + 1].high &&
-                                (i + 2 == uses.size() || uses[i + 2].high != uses[i].high);
-            if (!isPair)
+            const auto last =
+                std::find_if(first, uses.end(), [&](const EdgeUse& use) { return use.high != first->high; });
+            if ((last - first) % 2 != 0)
                 return {};
-            const EdgeUse& first = uses[i];
-            const EdgeUse& second = uses[i + 1];
-            const bool facesSameWay = first.isUpwards != second.isUpwards;
-            neighbours[first.member][counts[first.member]++] = {second.member, facesSameWay};
-            neighbours[second.member][counts[second.member]++] = {first.member, facesSameWay};
+            if (last - first == 2)
+            {
+                const bool facesSameWay = first[0].isUpwards != first[1].isUpwards;
+                for (const auto& [use, other] : {std::pair(first[0], first[1]), std::pair(first[1], first[0])})
+                {
+                    Neighbours& own = neighbours[use.member];
+                    own.all[own.count++] = {other.member, facesSameWay};
+                }
+            }
+            first = last;
         }
     }
     return neighbours;

@@ -4,6 +4,7 @@
 
 #include <array>
 #include <cstdint>
+#include <optional>
 #include <span>
 #include <vector>
 
@@ -19,7 +20,7 @@ using Corners = std::array<std::uint32_t, 3>; ///< by number; equal points have 
 class DoubtfulPiece
 {
 public:
-    /// Of triangles in the same place only the first is kept.
+    /// Of triangles in the same place only one is kept.
     /// @param corners of all triangles of the mesh
     /// @param ranks of all points of the mesh: the numbers from 0 on that they have within their piece
     DoubtfulPiece(std::span<const Corners> corners, std::span<const std::uint32_t> ranks,
@@ -28,6 +29,12 @@ public:
     /// The triangles that were kept.
     [[nodiscard]] const std::vector<std::uint32_t>& GetMembers() const noexcept { return m_members; }
 
+    /// One for each place in which some face one way, and some the other. It may be no member.
+    [[nodiscard]] const std::vector<std::uint32_t>& GetTwins() const noexcept { return m_twins; }
+
+    /// Members in places where more face one way than the other.
+    [[nodiscard]] const std::vector<std::uint32_t>& GetSingles() const noexcept { return m_singles; }
+
     /// Edges of members that are passed more often one way than the other.
     [[nodiscard]] std::vector<Rim> FindRims(std::span<const std::uint32_t> members,
                                             std::span<const cadcam::vxTPoint3d<float>> points) const;
@@ -35,8 +42,8 @@ public:
     /// Members of which no edge has a match: they stand out from the others, or within them.
     [[nodiscard]] std::vector<std::uint32_t> FindStrays() const;
 
-    /// For each member whether it has to be turned to make the piece closed; empty when that can't be done.
-    [[nodiscard]] std::vector<bool> FindTurns() const;
+    /// Those of the members that have to be turned to make them closed; nothing when that can't be done.
+    [[nodiscard]] std::optional<std::vector<std::uint32_t>> FindTurned(std::span<const std::uint32_t> members) const;
 
 private:
     struct Pass
@@ -51,19 +58,25 @@ private:
         std::uint32_t member;
         bool facesSameWay;
     };
-    using Neighbours = std::array<Neighbour, 3>; ///< by edge
+    struct Neighbours
+    {
+        std::array<Neighbour, 3> all{};
+        std::uint8_t count = 0; ///< one for each edge that only two members have
+    };
 
     /// Calls back with all passes of an edge, and how much more often it is passed one way, where that isn't 0.
     template <class Look>
     void ForEachUnevenEdge(std::span<const std::uint32_t> members, const Look& look) const;
 
-    /// Empty when an edge has not exactly two triangles.
-    [[nodiscard]] std::vector<Neighbours> FindNeighbours() const;
+    /// Empty when an odd number of members has an edge.
+    [[nodiscard]] std::vector<Neighbours> FindNeighbours(std::span<const std::uint32_t> members) const;
 
     std::span<const Corners> m_corners;
     std::span<const std::uint32_t> m_ranks;
     std::size_t m_pointCount = 0;
     std::vector<std::uint32_t> m_members;
+    std::vector<std::uint32_t> m_twins;
+    std::vector<std::uint32_t> m_singles;
 };
 
 }

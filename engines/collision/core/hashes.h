@@ -1,6 +1,7 @@
 #pragma once
 
 #include <algorithm>
+#include <array>
 #include <cstdint>
 
 namespace collision
@@ -12,6 +13,12 @@ namespace collision
     value = (value ^ (value >> 30)) * 0xbf58476d1ce4e5b9;
     value = (value ^ (value >> 27)) * 0x94d049bb133111eb;
     return value ^ (value >> 31);
+}
+
+/// 1 or -1 by the way in which three different numbers go round.
+[[nodiscard]] inline int GetWayRound(const std::array<std::uint32_t, 3>& corners) noexcept
+{
+    return ((corners[0] < corners[1]) ^ (corners[1] < corners[2]) ^ (corners[0] < corners[2])) ? 1 : -1;
 }
 
 /// A number for each way round the edge between two points; those of opposite ways add up to 0.

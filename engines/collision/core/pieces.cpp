@@ -10,6 +10,7 @@
 #include <bit>
 #include <iterator>
 #include <numeric>
+#include <optional>
 
 namespace collision
 {
@@ -86,8 +87,7 @@ std::uint64_t HashTriangle(const Corners& corners) noexcept
     const std::uint64_t hash = Mix(Mix(std::uint64_t{sorted[0]} << 32 | sorted[1]) + sorted[2]);
     if (sorted[0] == sorted[1] || sorted[1] == sorted[2])
         return 0;
-    const bool isEven = (corners[0] < corners[1]) ^ (corners[1] < corners[2]) ^ (corners[0] < corners[2]);
-    return isEven ? hash : -hash;
+    return GetWayRound(corners) > 0 ? hash : -hash;
 }
 
 /// What tells whether pieces are closed, without a list of edges.
@@ -95,6 +95,31 @@ struct Balance
 {
     std::uint64_t edges = 0;     ///< 0 when each edge is passed as often one way as the other
     std::uint64_t triangles = 0; ///< 0 when each triangle has a twin that faces the other way
+};
+
+/// Finds points at which each triangle has a twin that faces the other way. Those of a solid that was drawn from both
+/// sides can't be told from the balance of a piece when it touches another one.
+class TwinSearch
+{
+public:
+    explicit TwinSearch(std::size_t pointCount) : m_sums(pointCount), m_areUsed(pointCount) {}
+
+    /// @param lowest corner of the triangle
+    void Add(std::uint32_t lowest, std::uint64_t hash) noexcept
+    {
+        m_sums[lowest] += hash;
+        m_areUsed[lowest] |= hash != 0 ? 1 : 0;
+    }
+    void ForEachPoint(const auto& function) const
+    {
+        for (std::uint32_t point = 0; point < m_sums.size(); ++point)
+            if (m_sums[point] == 0 && m_areUsed[point] != 0)
+                function(point);
+    }
+
+private:
+    std::vector<std::uint64_t> m_sums;
+    std::vector<std::uint8_t> m_areUsed;
 };
 
 /// Whether it is more than a line, as nearly as files are rounded.
@@ -108,11 +133,14 @@ bool HasArea(const Triangle& triangle)
     return GetLength(Cross(first, second)) > rounding * size * length;
 }
 
-void Enclose(LoosePieces& pieces, const std::vector<std::uint32_t>& members, std::uint32_t number)
+/// @param turned those of them that face the wrong way
+void Enclose(LoosePieces& pieces, const std::vector<std::uint32_t>& members, std::uint32_t number,
+             const std::vector<std::uint32_t>& turned = {})
 {
     pieces.isClosed[number] = true;
     for (const std::uint32_t member : members)
         pieces.enclosedBy[member] = number;
+    pieces.turned.insert(pieces.turned.end(), turned.begin(), turned.end());
 }
 
 /// Beside closed pieces, one or two triangles with an area can't have been meant to enclose anything.
@@ -148,27 +176,58 @@ struct OpenSurface
     [[nodiscard]] bool IsTight() const { return triangles.size() >= FewestToEnclose && AreTight(rims); }
 };
 
+/// @returns nothing for a surface that is open, else those that face the wrong way
+std::optional<std::vector<std::uint32_t>> FindTurned(const DoubtfulPiece& piece, const OpenSurface& surface)
+{
+    if (surface.triangles.size() < FewestToEnclose)
+        return {};
+    const bool mayBePaired = std::ranges::none_of(surface.rims, [](const Rim& rim) { return rim.passes % 2 != 0; });
+    auto turned = mayBePaired ? piece.FindTurned(surface.triangles) : std::nullopt;
+    if (!turned && surface.IsTight())
+        turned.emplace();
+    return turned;
+}
+
+/// A wall between two solids is there twice. Without it, they are closed together. And a solid that was drawn from both
+/// sides may touch another one: it is closed by itself.
+/// @returns false, and encloses nothing, when the rest is open
+bool EncloseWithoutTwins(LoosePieces& pieces, const DoubtfulPiece& piece, std::uint32_t number,
+                         std::span<const Corners> corners, std::span<const cadcam::vxTPoint3d<float>> points)
+{
+    const auto find = [&](const std::vector<std::uint32_t>& triangles)
+    { return FindTurned(piece, {triangles, piece.FindRims(triangles, points)}); };
+    const std::vector<std::uint32_t>& twins = piece.GetTwins();
+    const auto turned = twins.empty() ? std::nullopt : find(piece.GetSingles());
+    if (!turned)
+        return false;
+    Enclose(pieces, piece.GetSingles(), number, *turned);
+    if (const auto turnedTwins = find(twins))
+    {
+        pieces.points.push_back(points[corners[twins[0]][0]]);
+        pieces.isClosed.push_back(true);
+        Enclose(pieces, twins, static_cast<std::uint32_t>(pieces.isClosed.size() - 1), *turnedTwins);
+    }
+    return true;
+}
+
 /// Encloses what it can of the piece.
 /// @returns the rest
 OpenSurface EnclosePiece(LoosePieces& pieces, const DoubtfulPiece& piece, std::uint32_t number,
-                         std::span<const cadcam::vxTPoint3d<float>> points)
+                         std::span<const Corners> corners, std::span<const cadcam::vxTPoint3d<float>> points)
 {
     const auto select = [&](const std::vector<std::uint32_t>& triangles)
     { return OpenSurface{triangles, piece.FindRims(triangles, points)}; };
     const std::vector<std::uint32_t>& members = piece.GetMembers();
     OpenSurface all = select(members);
-    if (members.size() < FewestToEnclose)
-        return all;
-    const bool mayBePaired = std::ranges::none_of(all.rims, [](const Rim& rim) { return rim.passes % 2 != 0; });
-    const std::vector<bool> turns = mayBePaired ? piece.FindTurns() : std::vector<bool>();
-    for (std::size_t i = 0; i < turns.size(); ++i)
-        if (turns[i])
-            pieces.turned.push_back(members[i]);
-    if (!turns.empty() || all.IsTight())
+    if (const auto turned = FindTurned(piece, all))
     {
-        Enclose(pieces, members, number);
+        Enclose(pieces, members, number, *turned);
         return {};
     }
+    if (members.size() < FewestToEnclose)
+        return all;
+    if (EncloseWithoutTwins(pieces, piece, number, corners, points))
+        return {};
     const std::vector<std::uint32_t> strays = piece.FindStrays();
     if (strays.empty())
         return all;
@@ -198,6 +257,7 @@ LoosePieces FindLoosePieces(const cadcam::vxTMesh<float>& mesh, std::span<const 
     LoosePieces pieces;
     std::vector<std::uint32_t> pieceOfSet(pointCount, LoosePieces::None);
     std::vector<Balance> balances;
+    TwinSearch twins(pointCount);
     for (std::size_t i = 0; i < triangles.size(); ++i)
     {
         std::uint32_t& piece = pieceOfSet[sets.Find(corners[i][0])];
@@ -210,19 +270,23 @@ LoosePieces FindLoosePieces(const cadcam::vxTMesh<float>& mesh, std::span<const 
         pieces.enclosedBy.push_back(piece);
         for (std::size_t corner = 0; corner < 3; ++corner)
             balances[piece].edges += HashEdge(corners[i][corner], corners[i][(corner + 1) % 3]);
-        balances[piece].triangles += HashTriangle(corners[i]);
+        const std::uint64_t hash = HashTriangle(corners[i]);
+        balances[piece].triangles += hash;
+        twins.Add(std::ranges::min(corners[i]), hash);
     }
     for (const Balance& balance : balances)
         pieces.isClosed.push_back(balance.edges == 0 && balance.triangles != 0);
-    if (std::ranges::find(pieces.isClosed, false) == pieces.isClosed.end())
+    std::vector<bool> isDoubtful = pieces.isClosed;
+    isDoubtful.flip();
+    twins.ForEachPoint([&](std::uint32_t point) { isDoubtful[pieceOfSet[sets.Find(point)]] = true; });
+    if (std::ranges::find(isDoubtful, true) == isDoubtful.end())
         return pieces;
 
     Grouped<std::uint32_t> doubtful(balances.size(),
                                     [&](const auto& add)
                                     {
                                         for (std::uint32_t i = 0; i < triangles.size(); ++i)
-                                            if (const std::uint32_t piece = pieces.enclosedBy[i];
-                                                !pieces.isClosed[piece])
+                                            if (const std::uint32_t piece = pieces.enclosedBy[i]; isDoubtful[piece])
                                                 add(piece, i);
                                     });
     const std::vector<std::uint32_t> ranks = RankPoints(sets, pieceOfSet, balances.size());
@@ -235,9 +299,17 @@ LoosePieces FindLoosePieces(const cadcam::vxTMesh<float>& mesh, std::span<const 
             continue;
         for (const std::uint32_t member : members)
             pieces.enclosedBy[member] = LoosePieces::None;
-        const OpenSurface rest = EnclosePiece(pieces, DoubtfulPiece(corners, ranks, members), number, mesh.GetPoints());
+        const bool wasClosed = pieces.isClosed[number];
+        const OpenSurface rest =
+            EnclosePiece(pieces, DoubtfulPiece(corners, ranks, members), number, corners, mesh.GetPoints());
         if (rest.triangles.empty())
             continue;
+        if (wasClosed) // as a whole, whatever there is twice
+        {
+            for (const std::uint32_t member : members)
+                pieces.enclosedBy[member] = number;
+            continue;
+        }
         open.triangles.insert(open.triangles.end(), rest.triangles.begin(), rest.triangles.end());
         open.rims.insert(open.rims.end(), rest.rims.begin(), rest.rims.end());
         openPieces.push_back(number);

@@ -137,7 +137,7 @@ Tile& Field::Open(std::size_t tile)
     if (m_trial)
         Remember(tile);
     if (!m_tiles[tile])
-        m_tiles[tile] = std::make_unique<Tile>(*m_shape, m_lattice.GetTile(tile), m_regions[tile], *m_pool);
+        m_tiles[tile] = MakeUnopened(tile);
     return *m_tiles[tile];
 }
 
@@ -163,7 +163,7 @@ void Field::Remember(std::size_t tile)
     old.lastChange = m_lastChanges[tile];
     if (!m_tiles[tile])
         return;
-    old.tile = std::make_unique<Tile>(*m_shape, m_lattice.GetTile(tile), m_regions[tile], *m_pool);
+    old.tile = MakeUnopened(tile);
     m_tiles[tile]->CopyTo(*old.tile, m_band, [](Block&) {});
 }
 

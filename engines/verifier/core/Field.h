@@ -66,6 +66,15 @@ public:
     /// Makes the tile ready to be cut. Different threads may open different tiles.
     [[nodiscard]] Tile& Open(std::size_t tile);
 
+    /// The tile, if it has been opened.
+    [[nodiscard]] Tile* Find(std::size_t tile) const noexcept { return m_tiles[tile].get(); }
+
+    /// What the tile is when it is first opened. The field must outlive it.
+    [[nodiscard]] std::unique_ptr<Tile> MakeUnopened(std::size_t tile) const
+    {
+        return std::make_unique<Tile>(*m_shape, m_lattice.GetTile(tile), m_regions[tile], *m_pool);
+    }
+
     /// Gives back the memory of a tile in which nothing is left.
     /// @param change the number of the change that was made to it; none for 0
     void Close(std::size_t tile, std::uint32_t change) noexcept;

@@ -25,8 +25,13 @@ double GetDistance(const vxRigidFrame& a, const vxRigidFrame& b, double reach)
     const double way = GetLength(Vector{double{a.x} - b.x, double{a.y} - b.y, double{a.z} - b.z});
     if (a.qw == b.qw && a.qx == b.qx && a.qy == b.qy && a.qz == b.qz)
         return way;
+    // Not from the cosine: for small angles, what it lacks is less than the rounding of the quaternions.
     const double side = double{a.qw} * b.qw + double{a.qx} * b.qx + double{a.qy} * b.qy + double{a.qz} * b.qz;
-    return way + 2 * std::acos(std::min(1.0, std::abs(side))) * reach;
+    const double sign = side < 0 ? -1 : 1;
+    double squaredChord = 0;
+    for (const auto number : {&vxRigidFrame::qw, &vxRigidFrame::qx, &vxRigidFrame::qy, &vxRigidFrame::qz})
+        squaredChord += (a.*number - sign * b.*number) * (a.*number - sign * b.*number);
+    return way + 4 * std::asin(std::min(1.0, std::sqrt(squaredChord) / 2)) * reach;
 }
 
 /// Where a tool is this far from the start of a cut when it goes on like that.
@@ -50,7 +55,7 @@ bool AreSame(const CheckedPart& one, const CheckedPart& other)
 
 } // namespace
 
-FreeRoom::FreeRoom(Field& field)
+FreeRoom::FreeRoom(const Field& field)
     : m_field(field),
       m_answer(1),
       m_carver(field.GetLattice(), GetCarving(), m_answer),
@@ -128,13 +133,23 @@ bool FreeRoom::Touch(const Parts& parts, const vxRigidFrame& from, const vxRigid
             const Field::Lock lock(m_field, number);
             if (m_field.GetRegion(number) == Region::Air)
                 return;
-            m_carver.Carve(m_field.Open(number), tile, std::span(&asked, 1));
-            m_field.Close(number, 0);
+            m_carver.Carve(GetTile(number), tile, std::span(&asked, 1));
         };
         const TileRange range = finder.FindRange();
         ForEachIndex(range.first, range.last, ask);
     }
     return m_answer.front();
+}
+
+/// To be asked only.
+Tile& FreeRoom::GetTile(std::size_t number)
+{
+    if (Tile* const tile = m_field.Find(number))
+        return *tile;
+    std::unique_ptr<Tile>& tile = m_unopened[number];
+    if (!tile)
+        tile = m_field.MakeUnopened(number);
+    return *tile;
 }
 
 /// Of the parts that were asked for last, in this pose.

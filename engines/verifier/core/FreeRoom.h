@@ -3,6 +3,8 @@
 #include <engines/verifier/core/Stock.h>
 #include <engines/verifier/core/TileCarver.h>
 
+#include <map>
+#include <memory>
 #include <optional>
 
 namespace verifier
@@ -12,11 +14,13 @@ namespace verifier
 ///
 /// Parts of a tool that have some room about them touch nothing as long as they stay in it. So for most cuts, one look
 /// at how far the tool has gone is enough.
+///
+/// It leaves the field as it is: others may read it at the same time, or cut with a lock.
 class FreeRoom
 {
 public:
     /// @param field outlives this
-    explicit FreeRoom(Field& field);
+    explicit FreeRoom(const Field& field);
 
     /// As Stock::MayTouch.
     /// @param growth the number of the last change that has brought material
@@ -37,9 +41,11 @@ private:
     [[nodiscard]] bool IsInRoom(const Cut& cut) const;
     [[nodiscard]] bool FindRoom(const Cut& cut);
     [[nodiscard]] bool Touch(const Parts& parts, const vxRigidFrame& from, const vxRigidFrame& to, double room);
+    [[nodiscard]] Tile& GetTile(std::size_t number);
     [[nodiscard]] double GetReach(const vxRigidFrame& pose) const;
 
-    Field& m_field;
+    const Field& m_field;
+    std::map<std::size_t, std::unique_ptr<Tile>> m_unopened; ///< tiles as they are until somebody cuts them
     TileCarver::Answers m_answer;
     TileCarver m_carver;
     std::vector<Sweep> m_sweeps; ///< of the last question

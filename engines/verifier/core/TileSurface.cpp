@@ -323,48 +323,18 @@ private:
         if (m_largestPiece != CellsAcross || !IsUncut(field, m_tile))
             return {};
 
-        const std::span<const std::uint32_t> facets = field.GetShape().GetNearFacets(m_tile);
-        if (facets.empty())
+        if (field.GetShape().GetNearFacets(m_tile).empty())
             return GrowingSurface();
-        const Facet& plane = field.GetShape().GetFacet(facets.front());
-        const double rounding = 1e-5 * m_lattice.GetCell();
-        const auto isOnPlane = [&](std::uint32_t number)
-        {
-            const Facet& facet = field.GetShape().GetFacet(number);
-            return Dot(facet.GetNormal(), plane.GetNormal()) > 0 &&
-                   std::ranges::all_of(facet.GetCorners(),
-                                       [&](const Vector& corner)
-                                       { return std::abs(plane.GetHeight(corner)) < rounding; });
-        };
-        if (!std::ranges::all_of(facets, isOnPlane))
-            return {};
-        return BuildPlane(plane, facets);
+        const std::optional<UncutPlane> plane = FindUncutPlane(field, m_tile);
+        return plane ? std::optional(BuildPlane(*plane)) : std::nullopt;
     }
 
-    /// @param facets all that are near, which lie on the plane
-    [[nodiscard]] std::optional<GrowingSurface> BuildPlane(const Facet& plane,
-                                                           std::span<const std::uint32_t> facets) const
+    [[nodiscard]] GrowingSurface BuildPlane(const UncutPlane& uncut) const
     {
-        const Vector origin = GetPlace({0, 0, 0});
+        const Facet& plane = m_stock.GetField().GetShape().GetFacet(uncut.facet);
         const double cell = m_lattice.GetCell();
-        const Vector middle = origin + CellsAcross / 2.0 * cell * Vector{1, 1, 1};
-        const Vector point = middle - plane.GetHeight(middle) * plane.GetNormal();
-        for (const auto coordinate : cadcam::Axes<Vector>)
-            if (std::abs(point.*coordinate - middle.*coordinate) > (CellsAcross / 2.0 - 1) * cell)
-                return {}; // the plane may only touch the tile
-        // Without a bend, the facets end nowhere in the tile: they cover all of the plane there or, beside it, nothing.
-        const StockShape& shape = m_stock.GetField().GetShape();
-        const auto isOnFacet = [&](std::uint32_t number)
-        { return shape.GetFacet(number).GetDistance(point) < 1e-3 * cell; };
-        if (std::ranges::none_of(facets, isOnFacet))
-            return {};
-        // Where bodies overlap, there is material behind a face as well as in front of it.
-        if (shape.IsInside(m_tile, point + cell * plane.GetNormal()) ||
-            !shape.IsInside(m_tile, point - cell * plane.GetNormal()))
-            return {};
-
         GrowingSurface surface;
-        surface.points.push_back(cadcam::vxTPoint3d<float>(point));
+        surface.points.push_back(cadcam::vxTPoint3d<float>(uncut.point));
         if (IsForPicture())
             surface.normals.emplace_back(plane.GetNormal());
         const auto add = [&](const Index& index)
@@ -384,7 +354,7 @@ private:
             if (IsForPicture())
                 surface.looks.insert(surface.looks.end(),
                                      CountFirstCrossings(entry.material),
-                                     {cadcam::vxTPoint3d<float>(plane.GetNormal()), StockCause | facets.front()});
+                                     {cadcam::vxTPoint3d<float>(plane.GetNormal()), StockCause | uncut.facet});
         };
         const Vector& normal = plane.GetNormal();
         const double reach = (std::abs(normal.x) + std::abs(normal.y) + std::abs(normal.z)) * cell * (1 + 1e-6);
@@ -763,6 +733,44 @@ std::uint32_t FindLastChange(const Field& field, const Index& tile)
     };
     ForEachIndex({0, 0, 0}, {1, 1, 1}, look);
     return last;
+}
+
+std::optional<UncutPlane> FindUncutPlane(const Field& field, const Index& tile)
+{
+    const StockShape& shape = field.GetShape();
+    const std::span<const std::uint32_t> facets = shape.GetNearFacets(tile);
+    if (facets.empty() || !IsUncut(field, tile))
+        return {};
+    const Facet& plane = shape.GetFacet(facets.front());
+    const double cell = field.GetLattice().GetCell();
+    const double rounding = 1e-5 * cell;
+    const auto isOnPlane = [&](std::uint32_t number)
+    {
+        const Facet& facet = shape.GetFacet(number);
+        return Dot(facet.GetNormal(), plane.GetNormal()) > 0 &&
+               std::ranges::all_of(facet.GetCorners(),
+                                   [&](const Vector& corner) { return std::abs(plane.GetHeight(corner)) < rounding; });
+    };
+    if (!std::ranges::all_of(facets, isOnPlane))
+        return {};
+
+    const Vector origin =
+        field.GetLattice().GetPlace({tile[0] * CellsAcross, tile[1] * CellsAcross, tile[2] * CellsAcross});
+    const Vector middle = origin + CellsAcross / 2.0 * cell * Vector{1, 1, 1};
+    const Vector point = middle - plane.GetHeight(middle) * plane.GetNormal();
+    for (const auto coordinate : cadcam::Axes<Vector>)
+        if (std::abs(point.*coordinate - middle.*coordinate) > (CellsAcross / 2.0 - 1) * cell)
+            return {}; // the plane may only touch the tile
+    // Without a bend, the facets end nowhere in the tile: they cover all of the plane there or, beside it, nothing.
+    const auto isOnFacet = [&](std::uint32_t number)
+    { return shape.GetFacet(number).GetDistance(point) < 1e-3 * cell; };
+    if (std::ranges::none_of(facets, isOnFacet))
+        return {};
+    // Where bodies overlap, there is material behind a face as well as in front of it.
+    if (shape.IsInside(tile, point + cell * plane.GetNormal()) ||
+        !shape.IsInside(tile, point - cell * plane.GetNormal()))
+        return {};
+    return UncutPlane{point, facets.front()};
 }
 
 TileSurfaceBuilder::TileSurfaceBuilder(const Stock& stock, const SurfaceStyle& style)

@@ -123,6 +123,16 @@ private:
     return FindLastChange(field, tile) == 0;
 }
 
+/// A plane of the uncut stock within a tile.
+struct UncutPlane
+{
+    Vector point;        ///< in the middle
+    std::uint32_t facet; ///< one of those that lie on it
+};
+
+/// @returns nothing unless it is all of the surface that the cells of the tile have
+[[nodiscard]] std::optional<UncutPlane> FindUncutPlane(const Field& field, const Index& tile);
+
 /// A point of the stock's surface, and what left it there.
 struct SurfacePoint
 {

@@ -56,6 +56,11 @@ public:
         return Get(place.tile).points[place.point];
     }
 
+    [[nodiscard]] const Point& GetNormal(const PointPlace& place) const noexcept
+    {
+        return Get(place.tile).normals[place.point];
+    }
+
     struct Quad
     {
         std::array<PointPlace, 4> corners; ///< counter-clockwise, seen from the air; some may be the same
@@ -67,6 +72,12 @@ public:
 
     /// Calls for each crossed edge that begins at a vertex of the tile.
     void ForEachQuad(std::size_t tile, const auto& function) const;
+
+    [[nodiscard]] const EdgeLook& GetLook(std::size_t tile, const Quad& quad) const noexcept
+    {
+        return Get(tile).looks[quad.look];
+    }
+    [[nodiscard]] std::uint32_t GetLabel(std::uint32_t cause) const { return m_style.GetLabel(cause); }
 
 private:
     struct Entry

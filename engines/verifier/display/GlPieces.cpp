@@ -27,9 +27,14 @@ GlPieces::Place GlPieces::Add(Piece piece)
 {
     Place place;
     place.vertices = Store<PieceVertex>(m_vertices, piece.vertices);
-    for (std::uint32_t& index : piece.indices)
-        index += static_cast<std::uint32_t>(place.vertices.first);
-    place.indices = Store<std::uint32_t>(m_indices, piece.indices);
+    const auto store = [&](std::vector<std::uint32_t>& indices)
+    {
+        for (std::uint32_t& index : indices)
+            index += static_cast<std::uint32_t>(place.vertices.first);
+        return Store<std::uint32_t>(m_indices, indices);
+    };
+    place.indices = store(piece.indices);
+    place.edges = store(piece.edges);
     return place;
 }
 
@@ -37,6 +42,7 @@ void GlPieces::Remove(const Place& place)
 {
     m_vertices.pool.Give(place.vertices);
     m_indices.pool.Give(place.indices);
+    m_indices.pool.Give(place.edges);
 }
 
 template <class Element>
@@ -81,13 +87,24 @@ void GlPieces::Grow(Buffer& buffer, std::size_t size)
     buffer.size = size;
 }
 
-/// Pieces that lie side by side are drawn in one go.
 void GlPieces::Draw(std::span<const Place> places) const
+{
+    Draw(places, &Place::indices, GL_TRIANGLES);
+}
+
+void GlPieces::DrawEdges(std::span<const Place> places) const
+{
+    Draw(places, &Place::edges, GL_LINES);
+    Draw(places, &Place::edges, GL_POINTS); // of lines that are shorter than a pixel OpenGL leaves out most
+}
+
+/// Pieces that lie side by side are drawn in one go.
+void GlPieces::Draw(std::span<const Place> places, RangePool::Range Place::* part, std::uint32_t primitive) const
 {
     std::vector<RangePool::Range> ranges;
     for (const Place& place : places)
-        if (place.indices.count > 0)
-            ranges.push_back(place.indices);
+        if ((place.*part).count > 0)
+            ranges.push_back(place.*part);
     std::ranges::sort(ranges, {}, &RangePool::Range::first);
     std::vector<GLsizei> counts;
     std::vector<const void*> offsets;
@@ -112,8 +129,7 @@ void GlPieces::Draw(std::span<const Place> places) const
     glVertexPointer(3, GL_FLOAT, stride, GetOffset(offsetof(PieceVertex, place)));
     glNormalPointer(GL_SHORT, stride, GetOffset(offsetof(PieceVertex, normal)));
     glColorPointer(4, GL_UNSIGNED_BYTE, stride, GetOffset(offsetof(PieceVertex, color)));
-    glMultiDrawElements(
-        GL_TRIANGLES, counts.data(), GL_UNSIGNED_INT, offsets.data(), static_cast<GLsizei>(counts.size()));
+    glMultiDrawElements(primitive, counts.data(), GL_UNSIGNED_INT, offsets.data(), static_cast<GLsizei>(counts.size()));
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, 0);
     glBindBuffer(GL_ARRAY_BUFFER, 0);
 }

@@ -25,6 +25,7 @@ public:
     {
         RangePool::Range vertices;
         RangePool::Range indices;
+        RangePool::Range edges;
     };
 
     /// @throws std::bad_alloc when OpenGL has no memory for it
@@ -33,6 +34,7 @@ public:
 
     /// With vertex arrays as in a new context (see mmedia::DrawingScope).
     void Draw(std::span<const Place> places) const;
+    void DrawEdges(std::span<const Place> places) const;
 
 private:
     /// Grows as it is filled.
@@ -45,6 +47,7 @@ private:
 
     template <class Element>
     [[nodiscard]] static RangePool::Range Store(Buffer& buffer, std::span<const Element> elements);
+    void Draw(std::span<const Place> places, RangePool::Range Place::* part, std::uint32_t primitive) const;
     static void Grow(Buffer& buffer, std::size_t size);
 
     mmedia::GlOwner m_owner;

@@ -77,26 +77,26 @@ Polygon CutOff(Polygon& polygon, const Side& side)
     return outside;
 }
 
-void Append(Piece& piece, const Polygon& polygon)
-{
-    const auto first = static_cast<std::uint32_t>(piece.vertices.size());
-    piece.vertices.insert(piece.vertices.end(), polygon.begin(), polygon.end());
-    for (std::uint32_t i = 2; i < polygon.size(); ++i)
-        piece.indices.insert(piece.indices.end(), {first, first + i - 1, first + i});
-}
-
-} // namespace
-
-void Clip(Piece& piece, const PictureLimit& limit)
+/// Triangles, or lines, of which the first two corners tell all.
+std::vector<std::uint32_t> Clip(std::vector<PieceVertex>& vertices, std::span<const std::uint32_t> indices,
+                                std::size_t cornerCount, const PictureLimit& limit)
 {
     const std::array<Side, 6> sides = GetSides(limit.box);
-    const std::vector<std::uint32_t> indices = std::move(piece.indices);
-    piece.indices.clear();
-    for (std::size_t i = 0; i < indices.size(); i += 3)
+    std::vector<std::uint32_t> left;
+    const auto append = [&](const Polygon& polygon)
     {
-        const std::span corners = std::span(indices).subspan(i, 3);
+        const auto first = static_cast<std::uint32_t>(vertices.size());
+        vertices.insert(vertices.end(), polygon.begin(), polygon.end());
+        if (cornerCount == 2 && polygon.size() > 1)
+            left.insert(left.end(), {first, first + 1});
+        for (std::uint32_t i = 2; cornerCount > 2 && i < polygon.size(); ++i)
+            left.insert(left.end(), {first, first + i - 1, first + i});
+    };
+    for (std::size_t i = 0; i < indices.size(); i += cornerCount)
+    {
+        const std::span corners = indices.subspan(i, cornerCount);
         const auto isBeyond = [&](const Side& side)
-        { return [&](std::uint32_t corner) { return side.GetHeight(piece.vertices[corner]) > 0; }; };
+        { return [&](std::uint32_t corner) { return side.GetHeight(vertices[corner]) > 0; }; };
         const bool isOutside =
             std::ranges::any_of(sides, [&](const Side& side) { return std::ranges::all_of(corners, isBeyond(side)); });
         const bool isInside =
@@ -105,19 +105,28 @@ void Clip(Piece& piece, const PictureLimit& limit)
         if (isOutside || isInside)
         {
             if (isInside == limit.isInside)
-                piece.indices.insert(piece.indices.end(), corners.begin(), corners.end());
+                left.insert(left.end(), corners.begin(), corners.end());
             continue;
         }
         Polygon polygon;
         for (const std::uint32_t corner : corners)
-            polygon.push_back(piece.vertices[corner]);
+            polygon.push_back(vertices[corner]);
         for (const Side& side : sides)
             if (const Polygon outside = CutOff(polygon, side); !limit.isInside)
-                Append(piece, outside);
+                append(outside);
         if (limit.isInside)
-            Append(piece, polygon);
+            append(polygon);
     }
-    if (piece.indices.empty())
+    return left;
+}
+
+} // namespace
+
+void Clip(Piece& piece, const PictureLimit& limit)
+{
+    piece.indices = Clip(piece.vertices, piece.indices, 3, limit);
+    piece.edges = Clip(piece.vertices, piece.edges, 2, limit);
+    if (piece.indices.empty() && piece.edges.empty())
         piece.vertices.clear();
 }
 

@@ -45,6 +45,8 @@ PictureView::PictureView()
         m_eye = {-1.0 * m_eye.normal, -m_eye.offset};
 
     m_scale = std::max(GetLength(getRow(0).normal) * viewport[2], GetLength(getRow(1).normal) * viewport[3]) / 2;
+    const Side z = getRow(2);
+    m_depthOfPixel = GetLength(w.offset * z.normal - z.offset * w.normal) / m_scale; // the same everywhere
 }
 
 /// Seen from the eye, that face lies before the other one whose side is entered later.

@@ -22,6 +22,10 @@ public:
     /// How many pixels a unit covers at most within the ball.
     [[nodiscard]] double GetPixelsPerUnit(const Vector& centre, double radius) const noexcept;
 
+    /// What a place loses of its depth in clip coordinates when it moves towards the viewer by what a pixel covers
+    /// there.
+    [[nodiscard]] double GetDepthOfPixel() const noexcept { return m_depthOfPixel; }
+
     /// Half of a space. Places are in it where the height isn't below 0.
     struct Side
     {
@@ -47,6 +51,7 @@ private:
     Side m_depth;                ///< by which places are divided to get onto the screen
     Side m_eye;                  ///< the place of the viewer times the offset, or where he is when he is far away
     double m_scale;              ///< pixels for a unit at depth 1
+    double m_depthOfPixel;
     bool m_isMirrored;
 };
 

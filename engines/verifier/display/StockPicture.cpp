@@ -11,7 +11,7 @@ namespace verifier
 namespace
 {
 
-/// In cells, of the exact and of the rough surface.
+/// In cells, of the exact surface and of the next one.
 constexpr std::array Tolerances = {0.03, 0.5};
 
 /// Light shows the ridges that a ball mill leaves, which are no sharper than some degrees.
@@ -206,23 +206,25 @@ void StockPicture::FollowContext()
     m_memory = std::make_unique<GlPieces>();
 }
 
+SurfaceStyle StockPicture::GetSurfaceStyle(const Level& level) const
+{
+    const auto getLargestPiece = [this](const Index& tile)
+    {
+        constexpr int ofMarked = 2;
+        return m_marked.contains(m_stock.GetField().GetLattice().GetNumber(tile)) ? ofMarked : m_style.largestPiece;
+    };
+    const std::size_t number = &level == m_levels.data() ? 0 : 1;
+    return {.tolerance = Tolerances[number] * m_stock.GetField().GetLattice().GetCell(),
+            .labels = m_style.labels,
+            .smoothCosine = SmoothCosines[number],
+            .isFromDepths = number > 0,
+            .getLargestPiece = getLargestPiece};
+}
+
 void StockPicture::Update(Level& level, std::span<const std::size_t> tiles)
 {
     if (!level.surfaces)
-    {
-        const auto getLargestPiece = [this](const Index& tile)
-        {
-            constexpr int ofMarked = 2;
-            return m_marked.contains(m_stock.GetField().GetLattice().GetNumber(tile)) ? ofMarked : m_style.largestPiece;
-        };
-        const auto i = static_cast<std::size_t>(&level - m_levels.data());
-        level.surfaces.emplace(m_stock,
-                               SurfaceStyle{.tolerance = Tolerances[i] * m_stock.GetField().GetLattice().GetCell(),
-                                            .labels = m_style.labels,
-                                            .smoothCosine = SmoothCosines[i],
-                                            .isFromDepths = i > 0,
-                                            .getLargestPiece = getLargestPiece});
-    }
+        level.surfaces.emplace(m_stock, GetSurfaceStyle(level));
     std::vector<std::size_t> surfaces;
     for (const std::size_t tile : tiles)
         ForEachNeighbour(
@@ -242,6 +244,24 @@ std::vector<std::size_t> StockPicture::FindShown(const PictureView& view, double
     return shown;
 }
 
+template <class Surfaces>
+std::vector<Piece> StockPicture::MakePieces(std::span<const std::size_t> tiles, const auto&... surfaces) const
+{
+    std::vector<Piece> made(tiles.size());
+    const auto makeWorker = [&]
+    {
+        return [&, maker = PieceMaker<Surfaces>(m_style.coloring, m_style.filter, m_style.showsEdges, surfaces...)](
+                   std::size_t i) mutable
+        {
+            made[i] = maker.Make(tiles[i]);
+            if (m_limit && MayReach(tiles[i], m_limit->box))
+                Clip(made[i], *m_limit);
+        };
+    };
+    ForEachInParallel(made.size(), m_stock.GetThreadCount(), makeWorker);
+    return made;
+}
+
 void StockPicture::MakeTiles(const PictureView& view, double roughest, std::span<const std::size_t> tiles)
 {
     const Lattice& lattice = m_stock.GetField().GetLattice();
@@ -251,23 +271,23 @@ void StockPicture::MakeTiles(const PictureView& view, double roughest, std::span
         const Ball ball(lattice, tile);
         pixels = std::max(pixels, lattice.GetCell() * view.GetPixelsPerUnit(ball.centre, ball.radius));
     }
-    m_level = &m_levels[pixels > roughest ? 0 : 1];
+    m_level = m_levels.data();
+    constexpr double smallerCube = 2; // than a cell could be, since its point doesn't keep to edges
+    for (Level& level : std::span(m_levels).subspan(1))
+        if ((level.cubeSize > 1 ? smallerCube * level.cubeSize : 1) * pixels <= roughest)
+            m_level = &level;
 
     std::vector<std::size_t> outdated;
     std::ranges::copy_if(
         tiles, std::back_inserter(outdated), [&](std::size_t tile) { return !m_level->pieces[tile].isCurrent; });
-    Update(*m_level, outdated);
-    std::vector<Piece> made(outdated.size());
-    const auto makeWorker = [&]
+    std::vector<Piece> made;
+    if (const int cubeSize = m_level->cubeSize; cubeSize > 1)
+        made = MakePieces<DistantSurface>(outdated, m_stock, GetSurfaceStyle(*m_level), cubeSize);
+    else
     {
-        return [&, maker = PieceMaker(*m_level->surfaces, m_style.coloring, m_style.filter)](std::size_t i) mutable
-        {
-            made[i] = maker.Make(outdated[i]);
-            if (m_limit && MayReach(outdated[i], m_limit->box))
-                Clip(made[i], *m_limit);
-        };
-    };
-    ForEachInParallel(made.size(), m_stock.GetThreadCount(), makeWorker);
+        Update(*m_level, outdated);
+        made = MakePieces<const TileSurfaces&>(outdated, *m_level->surfaces);
+    }
     for (std::size_t i = 0; i < made.size(); ++i)
     {
         PlacedPiece& piece = m_level->pieces[outdated[i]];

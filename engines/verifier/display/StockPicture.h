@@ -20,13 +20,14 @@ struct PictureStyle
     TileColoring coloring;
     QuadFilter filter;
     int largestPiece = Lattice::TileSize; ///< how many cells wide: small where colours change from place to place
+    bool showsEdges = false;
 };
 
 /// The surface of a stock as OpenGL shows it. It follows the cutting: a frame only renews the tiles that have been cut
 /// since, and that are in the picture.
 ///
-/// It is kept in two ways: exactly, and a little rougher with far fewer triangles. That is shown where a cell covers so
-/// few pixels that nobody could tell the difference.
+/// It is kept in several ways: exactly, a little rougher with far fewer triangles, and with points that are further and
+/// further from each other. Of these, the roughest one is shown of which nobody could tell the difference.
 class StockPicture
 {
 public:
@@ -48,7 +49,7 @@ public:
 
     /// Makes what the view shows, and somewhat more, as far as that takes no OpenGL. Any thread may do so while nobody
     /// else is here.
-    /// @param roughest how many pixels a cell may cover where it is shown roughly
+    /// @param roughest how many pixels may lie between two points where it is shown roughly
     void Make(const PictureView& view, double roughest);
 
     /// Sees to it that OpenGL has what the view shows.
@@ -60,6 +61,7 @@ public:
 
     /// Once or several times after that, with vertex arrays as in a new context (see mmedia::DrawingScope).
     void Draw() const { m_memory->Draw(m_shown); }
+    void DrawEdges() const { m_memory->DrawEdges(m_shown); }
 
     struct Hit
     {
@@ -82,8 +84,9 @@ private:
 
     struct Level
     {
-        std::optional<TileSurfaces> surfaces;
-        std::map<std::size_t, PlacedPiece> pieces; ///< by tiles
+        int cubeSize;                                   ///< of its DistantSurface; 1 for one with a point in each cell
+        std::optional<TileSurfaces> surfaces = {};      ///< only then
+        std::map<std::size_t, PlacedPiece> pieces = {}; ///< by tiles
     };
 
     [[nodiscard]] std::vector<std::size_t> FindShown(const PictureView& view, double margin) const;
@@ -95,16 +98,20 @@ private:
     void RepaintAround(std::size_t tile);
     void FollowStock();
     void FollowContext();
+    [[nodiscard]] SurfaceStyle GetSurfaceStyle(const Level& level) const;
     void Update(Level& level, std::span<const std::size_t> tiles);
+    /// @param surfaces see PieceMaker
+    template <class Surfaces>
+    [[nodiscard]] std::vector<Piece> MakePieces(std::span<const std::size_t> tiles, const auto&... surfaces) const;
 
     const Stock& m_stock;
     PictureStyle m_style;
     std::optional<PictureLimit> m_limit;
-    std::uint32_t m_change = 0;       ///< of the stock, up to which the next are right
-    std::vector<std::size_t> m_tiles; ///< with a surface
-    std::set<std::size_t> m_marked;   ///< tiles, as MarkBox says
-    std::array<Level, 2> m_levels;    ///< exact, rough
-    Level* m_level = m_levels.data(); ///< the one that is shown
+    std::uint32_t m_change = 0;                                   ///< of the stock, up to which the next are right
+    std::vector<std::size_t> m_tiles;                             ///< with a surface
+    std::set<std::size_t> m_marked;                               ///< tiles, as MarkBox says
+    std::array<Level, 5> m_levels = {{{1}, {1}, {4}, {8}, {16}}}; ///< from exact to rough
+    Level* m_level = m_levels.data();                             ///< the one that is shown
     std::unique_ptr<GlPieces> m_memory;
     std::vector<GlPieces::Place> m_shown;
 };

@@ -2,6 +2,7 @@
 
 #include <mmedia/drawing/DrawingScope.h>
 #include <mmedia/drawing/opengl.h>
+#include <mmedia/text/AttributeScope.h>
 
 #include <algorithm>
 #include <bit>
@@ -9,6 +10,7 @@
 #include <exception>
 #include <new>
 #include <numbers>
+#include <tuple>
 
 namespace verifier
 {
@@ -97,6 +99,22 @@ cadcam::vxTMesh<float> MakeMesh(const StockShape& shape)
 
 } // namespace
 
+bool StockView::Settings::operator==(const Settings& other) const
+{
+    const auto getGeneral = [](const Settings& all)
+    { return std::tie(all.mode, all.stockColor, all.hiddenChunks, all.shownContacts, all.showsEdges); };
+    const auto getDeviations = [](const Settings& all)
+    { return std::tie(all.deviationOffset, all.gougeThreshold, all.excessThreshold); };
+    const auto getScheme = [&](const Settings& all)
+    {
+        const auto scheme = all.schemes.find(mode);
+        return scheme == all.schemes.end() ? std::nullopt : std::optional(scheme->second);
+    };
+    return getGeneral(*this) == getGeneral(other) && getScheme(*this) == getScheme(other) &&
+           (mode != DrawMode::Tool || toolColors == other.toolColors) &&
+           (!IsOfPlace(mode) || getDeviations(*this) == getDeviations(other));
+}
+
 class StockView::Attempt
 {
 public:
@@ -156,7 +174,7 @@ PictureStyle StockView::MakeStyle() const
     constexpr int smallPiece = 4; // where the colour may change from cell to cell
     const auto getColoring = [this](std::size_t tile)
     { return GetColoring(m_shown.subject.stock->GetField().GetLattice(), tile); };
-    PictureStyle style = {&m_labels, getColoring, {}, Lattice::TileSize};
+    PictureStyle style = {&m_labels, getColoring, {}, Lattice::TileSize, m_shown.settings.showsEdges};
     if (IsOfPlace(m_shown.settings.mode))
         style.largestPiece = smallPiece;
     if (!m_shown.settings.hiddenChunks.empty())
@@ -184,7 +202,7 @@ PictureStyle StockView::MakeStyle(Detail& detail) const
         };
         return Coloring(getColor);
     };
-    return {&detail.labels, getColoring, {}, FinerStock::LargestPiece};
+    return {&detail.labels, getColoring, {}, FinerStock::LargestPiece, m_shown.settings.showsEdges};
 }
 
 void StockView::Refine(const Subject& subject, std::span<const VerifierUtil::RefineRegion> areas)
@@ -410,6 +428,8 @@ void StockView::Paint(const PictureView& view)
     {
         glCullFace(GL_BACK);
         draw();
+        if (settings.showsEdges && kept.empty()) // a section doesn't hide those behind it
+            PaintEdges(view);
     }
     if (isTransparent)
         return;
@@ -429,6 +449,31 @@ void StockView::Paint(const PictureView& view)
             planes.Set(kept.size(), view.Divide(kept[i], kept[1 - i]));
         draw();
     }
+}
+
+/// Nearer than the surface, which would else hide half of each line.
+void StockView::PaintEdges(const PictureView& view) const
+{
+    constexpr double pixels = 3;
+    const mmedia::AttributeScope attributes(GL_CURRENT_BIT | GL_LIGHTING_BIT | GL_POINT_BIT | GL_TRANSFORM_BIT);
+    std::array<GLdouble, 16> projection{};
+    glGetDoublev(GL_PROJECTION_MATRIX, projection.data());
+    std::array<GLdouble, 16> nearer = projection;
+    nearer[14] -= pixels * view.GetDepthOfPixel();
+    GLfloat width = 1;
+    glGetFloatv(GL_LINE_WIDTH, &width);
+
+    glMatrixMode(GL_PROJECTION);
+    glLoadMatrixd(nearer.data());
+    glDisable(GL_LIGHTING);
+    glDisableClientState(GL_COLOR_ARRAY);
+    glColor3f(0, 0, 0);
+    glPointSize(width); // in which lines end
+    m_picture->DrawEdges();
+    if (m_detail)
+        m_detail->picture->DrawEdges();
+    glEnableClientState(GL_COLOR_ARRAY);
+    glLoadMatrixd(projection.data());
 }
 
 bool StockView::CanMakeAside(const Subject& subject) const

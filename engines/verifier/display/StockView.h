@@ -45,9 +45,11 @@ public:
         float gougeThreshold = 0;
         float excessThreshold = 0;
         std::set<std::uint32_t> hiddenChunks;
+        bool showsEdges = false; ///< where the surface bends sharply; not beside sections
         std::uint32_t shownContacts = CutRecord::Edge | CutRecord::Shaft | CutRecord::Arbor | CutRecord::Holder;
 
-        bool operator==(const Settings&) const = default;
+        /// Whether both look the same: each mode has its own colours, and few need to know what is a gouge.
+        bool operator==(const Settings& other) const;
     };
 
     Settings settings;
@@ -100,6 +102,7 @@ private:
     /// @returns whether there is anything new to be seen
     bool Follow(const Subject& subject, const Settings& wanted);
     void Paint(const PictureView& view);
+    void PaintEdges(const PictureView& view) const;
     void NoteDrawn(const PictureView& view);
     [[nodiscard]] static double GetRoughest(bool isAdaptive, bool isMoving) noexcept;
     [[nodiscard]] bool IsMoving(const PictureView& view);

@@ -44,7 +44,8 @@ private:
 
 } // namespace
 
-SceneFrame::SceneFrame(vxOpenGLScene& scene) : m_scene(scene), m_lineScale(scene.GetLineScale())
+SceneFrame::SceneFrame(vxOpenGLScene& scene)
+    : m_scene(scene), m_removalCount(scene.m_removalCount), m_lineScale(scene.GetLineScale())
 {
     if (scene.m_pickRequest)
         m_pick.emplace(*scene.m_pickRequest, scene.GetWindowSize().height);
@@ -63,9 +64,18 @@ void SceneFrame::Draw(Pass pass)
 
     std::vector<Object> hidden;
     for (const Record& record : GatherRecords(pass, hidden))
-        DrawRecord(record);
+        if (IsThere(*record.object))
+            DrawRecord(record);
     for (const Object& object : hidden)
-        DrawHidden(*object);
+        if (IsThere(*object))
+            DrawHidden(*object);
+}
+
+/// The drawing of another object may have removed it, with its display list and what it stands for.
+bool SceneFrame::IsThere(const vx3dGraphicObject& object) const
+{
+    return m_removalCount == m_scene.m_removalCount ||
+           std::ranges::any_of(m_scene.m_objects, [&](const auto& each) { return each.object.Get() == &object; });
 }
 
 std::vector<SceneFrame::Record> SceneFrame::GatherRecords(Pass pass, std::vector<Object>& hidden)

@@ -44,6 +44,7 @@ private:
     [[nodiscard]] std::vector<Record> GatherRecords(Pass pass, std::vector<Object>& hidden);
     [[nodiscard]] std::vector<Record> SortFromBehind(const std::vector<Record>& records) const;
     [[nodiscard]] Matrix GetView() const;
+    [[nodiscard]] bool IsThere(const vx3dGraphicObject& object) const;
     void DrawRecord(const Record& record);
     void DrawObject(const Record& record, const vxAppearance& appearance);
     void DrawTriad(vx3dGraphicObject& object, const misc::vxstring& letters);
@@ -51,6 +52,7 @@ private:
     [[nodiscard]] bool IsMoved(const vx3dGraphicObject& object) const;
 
     vxOpenGLScene& m_scene;
+    std::size_t m_removalCount; ///< of the scene, when the frame began
     float m_lineScale = 1;
     std::optional<DepthPick> m_pick;
     std::set<misc::vxstring> m_drawnNames;

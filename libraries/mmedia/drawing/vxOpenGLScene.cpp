@@ -155,6 +155,7 @@ void vxOpenGLScene::AddGraphicObjectCollection(const vx3dGraphicObjectCollection
 
 void vxOpenGLScene::RemoveDrawablesFrom(std::size_t first)
 {
+    ++m_removalCount;
     for (; m_objects.size() > first; m_objects.pop_back())
         m_displayLists->Release(m_objects.back().displayList);
 }
@@ -179,6 +180,7 @@ void vxOpenGLScene::RemoveGraphicObject(const vx3dGraphicObject& object, bool re
         removed = drawable->object;
         m_displayLists->Release(drawable->displayList);
         m_objects.erase(drawable);
+        ++m_removalCount;
     }
     m_isBoxStale = true;
 

@@ -261,6 +261,7 @@ private:
     mutable bool m_haveObjectsSeveralNames = false; ///< then the first one counts
     mutable Box m_box;
     mutable bool m_isBoxStale = false;
+    std::size_t m_removalCount = 0; ///< of objects so far: the drawing of one may remove others
     Matrix m_modelMatrix;
     Matrix m_viewMatrix;
     WindowSize m_windowSize;

@@ -10,6 +10,11 @@
 #include <cstdint>
 #include <optional>
 
+namespace cadcam
+{
+class vxTool;
+}
+
 namespace post
 {
 
@@ -31,11 +36,17 @@ struct ROVAN_API PostingSetup
     vxMachDynamics dynamics{};                ///< which tell how long the moves of a toolpath take
 
     /// How far holder and spindle stand out from the axis of the tool: they stay clear of the part, too, while axes
-    /// turn with the tool drawn back. 0 for 50 mm, in which most of them fit.
+    /// turn with the tool drawn back. GetToolRadius tells it of a tool with its holder. 0 for 50 mm, in which most
+    /// spindles fit. Where the machine has no room for that, PostedStep::MayTouchPart says so.
     double toolRadius = 0;
 
-    /// What they stay clear of besides the cuts of the toolpath, such as the stock. In the frame of the part.
+    /// What they stay clear of besides the cuts of the toolpath, such as the stock, vices and clamps. Posting knows
+    /// nothing else of these: without it, a tool that is drawn back may hit what stands out above the cuts. In the
+    /// frame of the part.
     std::optional<cadcam::vx3dBoundingBox<double>> obstacle = {};
 };
+
+/// How far a tool with all that belongs to it stands out from its axis, in its own units.
+[[nodiscard]] ROVAN_API double GetToolRadius(const cadcam::vxTool& tool);
 
 } // namespace post

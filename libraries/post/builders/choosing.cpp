@@ -80,7 +80,7 @@ Solution ChooseStartSolution(const vxPostedMove& first, const vxPostedMove& seco
                                                                                     : Solution::Second;
     const std::size_t axis = parameters.startAngleType == vxQDLParam::FirstSolution ? 0 : 1;
     const bool hasPreferredAngle =
-        axis == 0 || (parameters.startAngleType == vxQDLParam::SecondSolution && first.GetAngles().size() > 1);
+        axis < first.GetAngles().size() && (axis == 0 || parameters.startAngleType == vxQDLParam::SecondSolution);
     if (!hasPreferredAngle)
         return Solution::First;
     const auto getDistance = [&](const vxPostedMove& move)

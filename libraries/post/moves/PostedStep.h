@@ -1,5 +1,6 @@
 #pragma once
 
+#include <post/machines/vxMachDef.h>
 #include <post/moves/vxPostedMove.h>
 
 #include <array>
@@ -35,12 +36,18 @@ public:
     [[nodiscard]] bool IsDrawnBack() const noexcept { return m_isDrawnBack; }
     void SetDrawnBack(bool isDrawnBack) noexcept { m_isDrawnBack = isDrawnBack; }
 
+    /// Whether holder or spindle may touch the part on the way here, although the tool is drawn back: the machine has
+    /// no more room. Simulate it before you run it.
+    [[nodiscard]] bool MayTouchPart() const noexcept { return m_mayTouchPart; }
+    void SetMayTouchPart(bool mayTouchPart) noexcept { m_mayTouchPart = mayTouchPart; }
+
 private:
     std::array<double, 3> m_angles{};
     std::size_t m_source = 0;
     std::uint8_t m_count = 0;
     bool m_isInserted = false;
     bool m_isDrawnBack = false;
+    bool m_mayTouchPart = false;
 };
 
 /// In the order in which the machine goes through them.
@@ -48,5 +55,9 @@ using PostedSteps = std::vector<PostedStep>;
 
 /// By which a rotary axis turns the most between two steps, the short way round, in degrees.
 [[nodiscard]] ROVAN_API double GetLargestTurn(const PostedStep& from, const PostedStep& to) noexcept;
+
+/// Whether an axis has to turn on the way that can't stand between its angles. No step may lie there.
+[[nodiscard]] ROVAN_API bool TurnsIndexingAxis(const PostedStep& from, const PostedStep& to,
+                                               const vxMachDef& machine) noexcept;
 
 } // namespace post

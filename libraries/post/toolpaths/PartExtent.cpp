@@ -71,13 +71,15 @@ bool PartExtent::IsOutside(const Line& line, double distance) const noexcept
 {
     // From way to way between line and part, the shortest one is approached, until a plane across it separates both.
     constexpr int MostWays = 50;
+    if (m_outermost.empty())
+        return true;
     const double wanted = distance + m_bulge;
     Point way = line[0] - m_middle;
     for (int count = 0; count < MostWays; ++count)
     {
         const double length = GetLength(way);
         if (length <= wanted)
-            return m_outermost.empty();
+            return false;
         const auto getHeight = [&way](const Point& point) { return Dot(point, way); };
         const Point next = std::ranges::min(line, {}, getHeight) - std::ranges::max(m_outermost, {}, getHeight);
         if (Dot(next, way) >= wanted * length)

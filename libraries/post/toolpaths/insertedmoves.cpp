@@ -4,6 +4,7 @@
 #include <post/kinematics/angles.h>
 #include <post/kinematics/machinepoints.h>
 #include <post/moves/limits.h>
+#include <post/toolpaths/insertsteps.h>
 #include <post/vxPostException.h>
 
 #include <cadcam/toolpath/vx6axMove.h>
@@ -17,7 +18,6 @@
 #include <limits>
 #include <numbers>
 #include <optional>
-#include <stdexcept>
 
 namespace post
 {
@@ -248,19 +248,13 @@ public:
 private:
     [[nodiscard]] std::size_t CountByDistance(double distance) const
     {
-        return distance <= m_longest.distance ? 0 : Count(distance / m_longest.distance) + 1;
+        return distance <= m_longest.distance ? 0 : CheckStepCount(distance / m_longest.distance) + 1;
     }
 
     [[nodiscard]] std::size_t CountByTurn(double turn) const
     {
-        return turn <= m_longest.turn + cadcam::Rounding ? 0 : Count((turn + cadcam::Rounding) / m_longest.turn);
-    }
-
-    static std::size_t Count(double quotient)
-    {
-        if (quotient >= std::numeric_limits<std::uint32_t>::max())
-            throw std::length_error("Too many steps between two moves");
-        return static_cast<std::size_t>(quotient);
+        return turn <= m_longest.turn + cadcam::Rounding ? 0
+                                                         : CheckStepCount((turn + cadcam::Rounding) / m_longest.turn);
     }
 
     void Divide(const PostedStep& previous, std::size_t count)
@@ -394,16 +388,19 @@ void AddStepsAcross(const PostedStep& previous, const PostedStep& next, const Cr
         const auto ways = PointBetween(start, next, part, step) ? TrySolve(step, solver) : std::nullopt;
         if (!ways)
             break;
-        const auto take = [&](Solution solution)
+        const auto take = [&](Solution solution, PostedStep neighbour)
         {
-            const PostedStep& way = (*ways)[static_cast<std::size_t>(solution)];
+            // At the pole, an axis may stand anywhere.
+            neighbour.SetAngleState(AngleState::Determined);
+            PostedStep way = (*ways)[static_cast<std::size_t>(solution)];
+            solver.ResolveFreeAngle(neighbour, way);
             PostedStep taken = step;
-            std::ranges::copy(way.GetAngles(), taken.GetAngles().begin());
+            std::ranges::copy(std::as_const(way).GetAngles(), taken.GetAngles().begin());
             taken.SetPoint(way.GetPoint());
             return taken;
         };
-        const PostedStep before = take(crossing.from);
-        const PostedStep after = take(crossing.to);
+        const PostedStep before = take(crossing.from, start);
+        const PostedStep after = take(crossing.to, next);
         const bool isBeforeInside = IsWithinLimits(before, solver.GetMachine(), solver.GetParameters());
         if (isBeforeInside && IsWithinLimits(after, solver.GetMachine(), solver.GetParameters()))
         {

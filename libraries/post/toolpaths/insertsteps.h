@@ -2,12 +2,24 @@
 
 #include <post/moves/PostedStep.h>
 
+#include <misc/core/vxException.h>
+
 #include <algorithm>
 #include <iterator>
 #include <utility>
 
 namespace post
 {
+
+/// The number of steps between two moves.
+/// @throws misc::vxException for more than anybody can want: the toolpath or the parameters hold a wrong number then
+[[nodiscard]] inline std::size_t CheckStepCount(double count)
+{
+    constexpr double Most = 1e6;
+    if (!(count <= Most))
+        throw misc::vxException(0, u"Too many steps between two moves of the toolpath.");
+    return static_cast<std::size_t>(count);
+}
 
 /// Steps that are to stand before another one.
 struct Insertion

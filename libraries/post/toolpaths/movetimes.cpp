@@ -35,10 +35,11 @@ struct PartTurn
     double angle;
 };
 
-double GetTurn(double from, double to) noexcept
+double GetTurnOfAxis(const PostedStep& previous, const PostedStep& step, std::size_t axis) noexcept
 {
-    const double turn = misc::AngleDistance(from, to);
-    return IsZero(turn) ? std::abs(to - from) : turn; // whole turns
+    const double from = previous.GetAngles()[axis];
+    const double to = step.GetAngles()[axis];
+    return step.TurnsShortWay() ? misc::AngleDistance(from, to) : std::abs(to - from);
 }
 
 std::vector<PartTurn> GetPartTurns(const vxMachDef& machine, const PostedStep& previous, const PostedStep& step)
@@ -49,7 +50,7 @@ std::vector<PartTurn> GetPartTurns(const vxMachDef& machine, const PostedStep& p
     std::vector<PartTurn> turns;
     for (std::size_t index = 0; index < step.GetAngles().size(); ++index)
     {
-        const double turn = GetTurn(previous.GetAngles()[index], step.GetAngles()[index]);
+        const double turn = GetTurnOfAxis(previous, step, index);
         if (machine.GetPositions()[index] == RotaryAxis::Position::Table && turn != 0)
             turns.push_back({&machine.GetRotaryAxes()[index], turn});
     }
@@ -95,27 +96,33 @@ double GetRotaryPathLength(const PoseSolver& solver, const PostedStep& previous,
     return length;
 }
 
-/// Where axes turn about the tip of the tool, they move something at this distance all the same.
-double GetNominalLength(const PostedStep& previous, const PostedStep& step) noexcept
+/// The way of the slide that goes furthest.
+double GetSlideLength(const PostedStep& previous, const PostedStep& step) noexcept
 {
-    constexpr double Radius = 30;
-    double sum = 0;
-    for (std::size_t axis = 0; axis < step.GetAngles().size(); ++axis)
-        sum += GetTurn(previous.GetAngles()[axis], step.GetAngles()[axis]);
-    return Radius * sum * misc::RadiansPerDegree;
+    const Point way = step.GetPoint() - previous.GetPoint();
+    return std::max({std::abs(way.x), std::abs(way.y), std::abs(way.z)});
+}
+
+/// Whatever a rotary axis turns, it moves something at this distance.
+/// @param degrees of all turns together
+double GetNominalLength(double degrees, vxMachDef::Units units) noexcept
+{
+    const double radius = units == measures::vxUnitsFactory::Metric ? 30 : 30 / 25.4;
+    return radius * degrees * misc::RadiansPerDegree;
 }
 
 double GetPathLength(const PoseSolver& solver, const PostedStep& previous, const PostedStep& step)
 {
     constexpr double Stillness = 1e-6; // what rounding makes of a tip that stays where it is
     const double onPart = GetLength(step.GetToolpathPoint() - previous.GetToolpathPoint());
-    const Point way = step.GetPoint() - previous.GetPoint();
-    const double onMachine = std::max({std::abs(way.x), std::abs(way.y), std::abs(way.z)});
-    const double nominal = GetNominalLength(previous, step);
-    if (std::max(onPart, onMachine) > Stillness || IsZero(nominal))
+    const double onMachine = GetSlideLength(previous, step);
+    double degrees = 0;
+    for (std::size_t axis = 0; axis < step.GetAngles().size(); ++axis)
+        degrees += GetTurnOfAxis(previous, step, axis);
+    if (std::max(onPart, onMachine) > Stillness || IsZero(degrees))
         return onPart > Stillness ? onPart : std::max(onPart, onMachine);
     const double ofTurn = GetRotaryPathLength(solver, previous, step);
-    return ofTurn > Stillness ? ofTurn : nominal;
+    return ofTurn > Stillness ? ofTurn : GetNominalLength(degrees, solver.GetMachine().GetUnits());
 }
 
 /// Also whether it is a number.
@@ -129,6 +136,17 @@ double GetRate(const PostedStep& step, const vxMachDynamics& dynamics) noexcept
 {
     return step.IsDrawnBack() && step.IsRapid() && IsKnown(dynamics.rapidRate) ? dynamics.rapidRate
                                                                                : step.GetFeedRate();
+}
+
+/// Near a pole, axes go far while the tip hardly moves. They take their time for that, whatever its feed rate is.
+double GetShortestTime(const PostedStep& previous, const PostedStep& step, double rate, const PoseSolver& solver)
+{
+    double length = GetSlideLength(previous, step);
+    for (std::size_t axis = 0; axis < step.GetAngles().size(); ++axis)
+        length =
+            std::max(length, GetNominalLength(GetTurnOfAxis(previous, step, axis), solver.GetMachine().GetUnits()));
+    const double fastest = solver.GetSetup().dynamics.rapidRate;
+    return IsKnown(fastest) ? length / std::max(fastest, rate) * 60 : 0;
 }
 
 } // namespace
@@ -154,7 +172,7 @@ void ComputeMoveTimes(PostedSteps& steps, const PoseSolver& solver)
             continue;
         }
         const double length = GetPathLength(solver, steps[index - 1], step);
-        const double time = length / rate * 60;
+        const double time = std::max(length / rate * 60, GetShortestTime(steps[index - 1], step, rate, solver));
         step.SetTime(IsZero(length) ? time : std::max(time, ShortestTime));
     }
 }

@@ -4,6 +4,7 @@
 #include <post/toolpaths/PoleTurns.h>
 #include <post/toolpaths/insertedmoves.h>
 #include <post/toolpaths/insertsteps.h>
+#include <post/toolpaths/tippath.h>
 
 #include <cadcam/values/tolerances.h>
 #include <cadcam/values/vectors.h>
@@ -107,6 +108,7 @@ public:
             return;
         if (!hasStart && TryStartAngle(run))
             return;
+        staysStill |= IsIndexing(run.axis);
         const double start = m_steps[hasStart ? run.first - 1 : 0].GetAngles()[run.axis];
         const double length = GetLengthOf(run);
         const auto handling = m_solver.GetParameters().poleHandling;
@@ -115,13 +117,18 @@ public:
             Spread(run, start, length);
         else
             Hold(run, start, handling == vxQDLParam::UseRotationAngleAroundPole && !staysStill);
-        if (hasEnd)
+        if (hasEnd && !IsIndexing(run.axis))
             TurnAtEnd(run);
     }
 
     void Finish() { InsertSteps(m_steps, std::move(m_insertions)); }
 
 private:
+    [[nodiscard]] bool IsIndexing(std::size_t axis) const
+    {
+        return m_solver.GetMachine().GetRotaryAxes()[axis].isIndexing;
+    }
+
     [[nodiscard]] double GetLengthOf(const PoleRun& run) const
     {
         double length = 0;
@@ -297,12 +304,12 @@ private:
     }
 
     /// How many steps a turn takes.
-    [[nodiscard]] std::size_t CountTurnSteps(double turn) const noexcept
+    [[nodiscard]] std::size_t CountTurnSteps(double turn) const
     {
         const double longest = m_solver.GetParameters().interpolationStep;
         if (!std::isfinite(longest) || longest <= 0)
             return 1;
-        return static_cast<std::size_t>(std::max(1.0, std::ceil(std::abs(turn) / longest - cadcam::Rounding)));
+        return CheckStepCount(std::max(1.0, std::ceil(std::abs(turn) / longest - cadcam::Rounding)));
     }
 
     PostedSteps& m_steps;
@@ -319,6 +326,28 @@ bool TouchesArc(const PostedSteps& steps, const PoleRun& run, std::span<const So
     return arc != arcs.end() && arc->first < last;
 }
 
+/// So near to a pole, steps were put in for turns that the axis makes elsewhere now. Those that lead nowhere go.
+void RemoveNeedlessSteps(PostedSteps& steps, const PoseSolver& solver)
+{
+    const double nowhere = GetLongestDeviation(solver.GetMachine().GetUnits());
+    const double longest = solver.GetParameters().interpolationStep;
+    const auto isNeedless = [&](const PostedStep& previous, const PostedStep& step, const PostedStep& next)
+    {
+        return step.IsInserted() && !step.IsDrawnBack() && GetWay(previous, step) + GetWay(step, next) <= nowhere &&
+               GetLargestTurn(previous, step) + GetLargestTurn(step, next) <= longest + cadcam::Rounding;
+    };
+    std::size_t kept = 1;
+    for (std::size_t index = 1; index < steps.size(); ++index)
+    {
+        if (index + 1 < steps.size() && isNeedless(steps[kept - 1], steps[index], steps[index + 1]))
+            continue;
+        if (kept != index)
+            steps[kept] = std::move(steps[index]);
+        ++kept;
+    }
+    steps.resize(std::min(kept, steps.size()));
+}
+
 } // namespace
 
 void SmoothPoles(PostedSteps& steps, const PoseSolver& solver, std::span<const SourceArc> arcs)
@@ -328,6 +357,7 @@ void SmoothPoles(PostedSteps& steps, const PoseSolver& solver, std::span<const S
         solver.GetParameters().poleHandling == vxQDLParam::ForceHeadAndTableRotation)
         return;
     PoleSmoother smoother(steps, solver);
+    bool hasPoles = false;
     for (std::size_t index = 0; index < steps.size();)
     {
         const AngleState state = steps[index].GetAngleState();
@@ -335,10 +365,15 @@ void SmoothPoles(PostedSteps& steps, const PoseSolver& solver, std::span<const S
         while (run.end < steps.size() && steps[run.end].GetAngleState() == state)
             ++run.end;
         if (state != AngleState::Determined)
+        {
+            hasPoles = true;
             smoother.Smooth(run, TouchesArc(steps, run, arcs));
+        }
         index = run.end;
     }
     smoother.Finish();
+    if (hasPoles)
+        RemoveNeedlessSteps(steps, solver);
 }
 
 } // namespace post

@@ -1,6 +1,9 @@
 #include <post/toolpaths/posttoolpath.h>
 
+#include <post/kinematics/checknumbers.h>
+#include <post/moves/limits.h>
 #include <post/toolpaths/alignment.h>
+#include <post/toolpaths/clearing.h>
 #include <post/toolpaths/closedturns.h>
 #include <post/toolpaths/dividedarcs.h>
 #include <post/toolpaths/finishing.h>
@@ -15,6 +18,7 @@
 #include <post/toolpaths/turning.h>
 #include <post/vxPostException.h>
 
+#include <cadcam/values/tolerances.h>
 #include <cadcam/values/vectors.h>
 
 #include <algorithm>
@@ -139,47 +143,87 @@ PostingSetup Change(PostingSetup setup, const Start& start) noexcept
     return setup;
 }
 
-/// @returns nothing where the tool can't be drawn back far enough to turn
-std::optional<PostedSteps> TryPosting(const SourceMoves& sources, const PoseSolver& solver)
-try
+/// Steps between two moves may leave the limits although no move does: near a pole, a table that turns half round takes
+/// the part far aside.
+bool KeepsLinearLimits(const PostedSteps& steps, const PoseSolver& solver)
 {
-    return PostMoves(sources, solver);
-}
-catch (const vxPostException& error)
-{
-    if (error.GetErrorCode() != codes::NoRewinding)
-        throw;
-    return {};
+    const auto isOutside = [&solver](const PostedStep& step)
+    { return ExceedsLinearLimits(step, solver.GetMachine(), cadcam::Rounding); };
+    return !solver.GetParameters().KeepsLinearLimits() || std::ranges::none_of(steps, isOutside);
 }
 
-/// Begins otherwise before it gives up on the limits of the rotary axes, or on room to turn.
-PostedSteps PostWithinLimits(const SourceMoves& sources, const PoseSolver& solver)
+struct Attempt
 {
-    std::optional<PostedSteps> steps = TryPosting(sources, solver);
-    if (steps && TryRotaryLimits(*steps, solver))
-        return std::move(*steps);
-    const auto giveUp = [&]
+    std::optional<PostedSteps> steps = {};
+    bool isWithinLimits = false;
+    bool lacksRoom = false; ///< whether the tool can't be drawn back far enough to turn
+};
+
+Attempt TryPosting(const SourceMoves& sources, const PoseSolver& solver)
+{
+    Attempt attempt;
+    try
     {
-        if (!steps)
-            throw vxPostException(codes::NoRewinding);
-        return std::move(*steps);
-    };
-    if (!solver.GetParameters().retractAndRewindEnable || solver.GetMachine().GetRotaryAxes().size() < 2)
-        return giveUp();
+        attempt.steps = PostMoves(sources, solver);
+        attempt.isWithinLimits =
+            (!solver.GetParameters().KeepsRotaryLimits() || KeepRotaryLimits(*attempt.steps, solver)) &&
+            KeepsLinearLimits(*attempt.steps, solver);
+    }
+    catch (const vxPostException& error)
+    {
+        if (error.GetErrorCode() != codes::NoRewinding)
+            throw;
+        attempt.lacksRoom = true;
+    }
+    return attempt;
+}
+
+/// Begins otherwise before it gives up on the limits, or on room to turn.
+Attempt TryStarts(const SourceMoves& sources, const PoseSolver& solver)
+{
+    Attempt first = TryPosting(sources, solver);
+    if (first.isWithinLimits || !solver.GetParameters().retractAndRewindEnable ||
+        solver.GetMachine().GetRotaryAxes().size() < 2)
+        return first;
     for (const Start& start : {Start{true, true}, Start{false, false}, Start{true, false}})
     {
         const auto other = MakePoseSolver(solver.GetMachine(), Change(solver.GetSetup(), start));
-        std::optional<PostedSteps> others = TryPosting(sources, *other);
-        if (others && TryRotaryLimits(*others, *other))
-            return std::move(*others);
+        Attempt attempt = TryPosting(sources, *other);
+        if (attempt.isWithinLimits)
+            return attempt;
+        first.lacksRoom |= attempt.lacksRoom;
     }
-    return giveUp();
+    return first;
+}
+
+/// Where there is no room for holder and spindle to turn, the tool alone stays clear: that may do, and a simulation
+/// tells.
+PostedSteps PostWithinLimits(const SourceMoves& sources, const PoseSolver& solver)
+{
+    Attempt attempt = TryStarts(sources, solver);
+    if (!attempt.isWithinLimits && attempt.lacksRoom)
+    {
+        constexpr double ShareOfTool = 0.1; // of the radius of all that is mounted there
+        PostingSetup setup = solver.GetSetup();
+        setup.toolRadius *= ShareOfTool;
+        Attempt close = TryStarts(sources, *MakePoseSolver(solver.GetMachine(), setup));
+        if (close.isWithinLimits)
+        {
+            MarkCloseTurns(*close.steps, solver);
+            return std::move(*close.steps);
+        }
+    }
+    if (!attempt.steps)
+        throw vxPostException(codes::NoRewinding);
+    return std::move(*attempt.steps);
 }
 
 PostedSteps PostPlaced(SourceMoves sources, const PoseSolver& solver, const ToolpathOptions& options)
 {
     if (sources.moves.empty())
         return {};
+    for (const SourceMove& source : sources.moves)
+        CheckPlace(source.move->GetPosition());
     const bool hasAddedMoves = DivideArcs(sources, solver);
     const bool needsSaw = solver.GetMachine().GetMachineType() == vxMachDef::ChainSaw;
     if (needsSaw && sources.moves.front().move->GetKind() != cadcam::vxCNCMove::Kind::SixAxis)

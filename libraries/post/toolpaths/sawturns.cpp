@@ -66,7 +66,7 @@ void AddTurns(const PostedStep& previous, const PostedStep& step, const PoseSolv
     misc::NormalizeAngle180(turn);
     if (!isEnabled || longest <= 0 || std::abs(turn) <= longest)
         return;
-    const double count = std::ceil(std::abs(turn) / longest);
+    const auto count = static_cast<double>(CheckStepCount(std::ceil(std::abs(turn) / longest)));
     for (double number = 0; number < count; ++number)
     {
         PostedStep& added = inserted.emplace_back(step, step.GetSource(), true);

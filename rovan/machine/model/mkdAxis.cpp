@@ -62,8 +62,10 @@ void mkdAxis::SetCurrentMatrix(const Matrix& matrix)
 void mkdAxis::Place(const Matrix& placement) noexcept
 {
     if (m_motion == Motion::Outdated)
+    {
         m_current = MakeMotionMatrix(m_factors);
-    m_motion = m_motion == Motion::Given ? Motion::Outdated : Motion::OfValue;
+        m_motion = Motion::OfValue;
+    }
     mkdCoordinateTransform::Place(placement);
 }
 

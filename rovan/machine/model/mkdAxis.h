@@ -55,8 +55,9 @@ public:
     /// What the axis would do to its children at this value.
     [[nodiscard]] Matrix ComputeMotionMatrix(float value) const noexcept { return MakeMotionMatrix(GetFactors(value)); }
 
-    /// Good until the axis gets its next value or place.
+    /// Takes the place of what the axis does, until it gets its next value.
     void SetCurrentMatrix(const Matrix& matrix) override;
+    [[nodiscard]] bool HasGivenMatrix() const noexcept { return m_motion == Motion::Given; }
 
 protected:
     /// @throws vxcadcamException NullVector for a direction whose coordinates are all exactly 0
@@ -79,7 +80,7 @@ private:
     {
         OfValue,
         Outdated, ///< to be calculated with the next value or placement
-        Given     ///< from outside, for one placement
+        Given     ///< from outside
     };
 
     Point m_direction;

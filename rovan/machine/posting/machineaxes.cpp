@@ -13,6 +13,7 @@
 #include <cadcam/values/vectors.h>
 
 #include <algorithm>
+#include <cmath>
 
 using namespace rovan;
 using post::vxPostException;
@@ -132,6 +133,21 @@ PostingAxes FindAxes(const vxRovanMachDef& definition, const MachineEnds& ends,
     return axes;
 }
 
+std::optional<std::size_t> FindIndexingAxis(const vxRovanMachDef& definition, const PostingAxes& axes)
+{
+    constexpr double SquareTolerance = cadcam::ParallelSine * cadcam::ParallelSine;
+    for (std::size_t index = axes.rotary.size(); index-- > 0;)
+    {
+        const PostingAxes::Rotary& axis = axes.rotary[index];
+        const auto isAlong = [&axis](const PostingAxes::Rotary& other)
+        { return &other != &axis && cadcam::AreParallel(axis.axis.direction, other.axis.direction, SquareTolerance); };
+        if (definition.GetObject<const mkdAxis>(axis.name, definition.GetNameMap())->GetValueValidator() &&
+            std::ranges::any_of(axes.rotary, isAlong))
+            return index;
+    }
+    return std::nullopt;
+}
+
 void SortAlongMachine(const vxRovanMachDef& definition, std::span<PostingAxes::Rotary> axes)
 {
     const auto getPlace = [&](const PostingAxes::Rotary& axis)
@@ -141,6 +157,22 @@ void SortAlongMachine(const vxRovanMachDef& definition, std::span<PostingAxes::R
         return axis.position == Position::Table ? -depth - 1 : depth;
     };
     std::ranges::stable_sort(axes, {}, getPlace);
+}
+
+void FindIndexing(const vxRovanMachDef& definition, PostingAxes& axes)
+{
+    const vxNameMap& names = definition.GetNameMap();
+    for (PostingAxes::Rotary& rotary : axes.rotary)
+    {
+        const auto entry = names.find(rotary.name);
+        const auto axis = entry != names.end() ? misc::DynamicPointerCast<mkdAxis>(entry->second.position->GetValue())
+                                               : misc::vxAutoPointer<mkdAxis>();
+        if (!axis || !axis->GetValueValidator())
+            continue;
+        const auto* const steps =
+            dynamic_cast<const misc::vxSteppingBasedDiscreteValueValidator*>(axis->GetValueValidator().Get());
+        rotary.axis.isIndexing = steps == nullptr || std::abs(steps->GetStep()) >= post::FinestIndexing;
+    }
 }
 
 void FindCarriers(const vxRovanMachDef& definition, PostingAxes& axes)

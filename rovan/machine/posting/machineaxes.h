@@ -4,6 +4,7 @@
 #include <rovan/machine/posting/MachineEnds.h>
 #include <rovan/machine/posting/PostingAxes.h>
 
+#include <optional>
 #include <span>
 
 /// Finds the axes for posting among those of a machine. Points and limits are in the units of the machine.
@@ -17,6 +18,15 @@
 /// @throws post::vxPostException MissingTranslationAxis or WrongAxisNames for one that the machine doesn't have
 [[nodiscard]] PostingAxes FindAxes(const rovan::vxRovanMachDef& definition, const MachineEnds& ends,
                                    std::span<const misc::vxstring> names);
+
+/// The number of a rotary axis that only has certain values, and turns the same way as another one: a turret, or a
+/// table that changes pallets. It brings a tool or a workpiece into place before a toolpath starts, and then stands
+/// still.
+[[nodiscard]] std::optional<std::size_t> FindIndexingAxis(const rovan::vxRovanMachDef& definition,
+                                                          const PostingAxes& axes);
+
+/// Notes which rotary axes only stand at certain angles, such as those of a 3+2 machine.
+void FindIndexing(const rovan::vxRovanMachDef& definition, PostingAxes& axes);
 
 /// Notes which rotary axes turn the linear ones, in the order in which they are now. Those that an axis lies along
 /// don't turn it.

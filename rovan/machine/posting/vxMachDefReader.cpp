@@ -2,9 +2,9 @@
 
 #include <rovan/machine/model/mkdAxis.h>
 #include <rovan/machine/posting/fixedplaces.h>
+#include <rovan/machine/posting/fixedrotaryaxis.h>
 #include <rovan/machine/posting/machineaxes.h>
 #include <rovan/machine/posting/postingmachines.h>
-#include <rovan/machine/posting/thirdrotaryaxis.h>
 #include <rovan/machine/query/mounting.h>
 #include <rovan/machine/query/names.h>
 #include <rovan/machine/query/walks.h>
@@ -12,6 +12,7 @@
 #include <post/vxPostException.h>
 
 #include <algorithm>
+#include <set>
 
 using namespace rovan;
 using post::GenericAxis;
@@ -197,6 +198,7 @@ void BuildListedMachine(const vxRovanMachDef& definition, const vxGenericPostDef
     const bool isSaw = IsSaw(axes);
     PutTableFirst(axes);
     FindListedCarriers(definition, axes);
+    FindIndexing(definition, axes);
     const MachineEnds ends = FindEnds(definition, wanted);
     const bool namesWorkpiece = !wanted.workpiece.empty() || wanted.workpieceName.empty() ||
                                 definition.GetNameMap().contains(wanted.workpieceName);
@@ -254,11 +256,12 @@ void BuildNamedMachine(const vxRovanMachDef& definition, const vxGenericPostDef&
         if (!request.sawDirection)
         {
             record.fixedAxis.emplace(axes.rotary[2].name, axes.rotary[2].axis.minimum);
-            RemoveFixedAxis(definition, axes, turned);
+            RemoveFixedAxis(definition, 2, record.fixedAxis->second, axes, turned);
         }
     }
     SortAlongMachine(definition, axes.rotary);
     FindCarriers(definition, axes);
+    FindIndexing(definition, axes);
     RelatePointsInHead(axes);
     request.spindleDirection = turned.spindleDirection;
     request.transforms = MakeTransforms(turned.workpiecePlace, turned.toolPlace);
@@ -273,13 +276,21 @@ void BuildDetectedMachine(const vxRovanMachDef& definition, const vxGenericPostD
     const MachineEnds ends = FindEnds(definition, wanted);
     PostingAxes axes = DetectAxes(definition, ends);
     CheckTransformsAbove(definition, ends, axes);
+    TurnedEnds turned{{0, 0, 1}, GetToolPlace(definition, ends), GetWorkpiecePlace(definition, ends)};
+    if (turned.toolPlace)
+        turned.spindleDirection.Transform(*turned.toolPlace, true);
+    if (const auto index = FindIndexingAxis(definition, axes))
+    {
+        const misc::vxstring name = axes.rotary[*index].name;
+        record.fixedAxis.emplace(name, GetInitialValues(definition, {name}).front());
+        RemoveFixedAxis(definition, *index, record.fixedAxis->second, axes, turned);
+    }
     FindCarriers(definition, axes);
+    FindIndexing(definition, axes);
     RelatePointsInHead(axes);
-    const std::optional<Place> toolPlace = GetToolPlace(definition, ends);
     PostingMachineRequest request{.units = definition.GetUnits(),
-                                  .transforms = MakeTransforms(GetWorkpiecePlace(definition, ends), toolPlace)};
-    if (toolPlace)
-        request.spindleDirection.Transform(*toolPlace, true);
+                                  .spindleDirection = turned.spindleDirection,
+                                  .transforms = MakeTransforms(turned.workpiecePlace, turned.toolPlace)};
     if (IsSaw(axes))
     {
         request.mode = vxMachDef::Contour;
@@ -330,7 +341,7 @@ Record vxMachDefReader::Read(const vxRovanMachDef& definition, const Request& re
     }
     catch (const vxPostException& error)
     {
-        if (isAutomatic && HasTooManyAxes(error) && !definition.GetPostDefinitions().empty())
+        if (isAutomatic && HasTooManyAxes(error))
             throw vxPostException(post::codes::TooManyAxesToDetect, &error);
         throw;
     }
@@ -340,6 +351,21 @@ Record vxMachDefReader::Read(const vxRovanMachDef& definition, const Request& re
     if (record.spindles.empty())
         record.spindles[record.toolName].direction = record.machine->GetSpindleDirection();
     return record;
+}
+
+std::vector<Record> vxMachDefReader::ReadAll(const vxRovanMachDef& definition, const Mountings& mountings)
+{
+    const auto& all = definition.GetPostDefinitions();
+    if (all.empty())
+        return {Read(definition, {.mountings = mountings})};
+    std::set<misc::vxstring> identifiers;
+    for (const vxGenericPostDef& each : all)
+        if (!identifiers.insert(each.name).second)
+            throw vxPostException(post::codes::DuplicatePostSettings);
+    std::vector<Record> records;
+    for (const vxGenericPostDef& each : all)
+        records.push_back(Read(definition, {.identifier = each.name, .mountings = mountings}));
+    return records;
 }
 
 misc::vxstring vxMachDefReader::FindTransformAbove(const vxRovanMachDef& definition, const misc::vxstring& objectName,

@@ -31,6 +31,7 @@ struct ROVAN_API vxPostDefinitionRecord
     post::vxMachDynamics dynamics{};
     std::optional<post::vxQDLParam> parameters = {};
 
-    /// A third rotary axis that always stands at this angle and is therefore none of the axes above.
+    /// A rotary axis that stands at this angle while toolpaths are run, and is therefore none of the axes above: a
+    /// turret, or a third one that always stands there. It has to be brought there before.
     std::optional<std::pair<misc::vxstring, double>> fixedAxis = {};
 };

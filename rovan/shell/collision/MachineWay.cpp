@@ -22,18 +22,6 @@ namespace
 constexpr double MostPieces = 36'000; // a hundred turns, of which a warning tells
 constexpr double MostPlaces = 100'000;
 
-/// An operation may have given an axis that it doesn't move a matrix instead.
-bool GoesByValue(const rovan::mkdAxis& axis) noexcept
-{
-    constexpr float Rounding = 1e-4F;
-    const auto ofValue = axis.ComputeMotionMatrix(static_cast<float>(axis.GetValue()));
-    const auto& current = axis.GetCurrentMatrix();
-    for (std::size_t element = 0; element < 16; ++element)
-        if (std::abs(current[element] - ofValue[element]) > Rounding)
-            return false;
-    return true;
-}
-
 } // namespace
 
 const MachineWay::Matrix& MachineWay::GetOwnMatrix(const Link& link) noexcept
@@ -41,7 +29,7 @@ const MachineWay::Matrix& MachineWay::GetOwnMatrix(const Link& link) noexcept
     static constexpr Matrix Identity;
     if (link.geometry != nullptr)
         return link.geometry->GetGeometryTransform();
-    const bool isPlaced = link.transform != nullptr && (link.axis == nullptr || !GoesByValue(*link.axis));
+    const bool isPlaced = link.transform != nullptr && (link.axis == nullptr || link.axis->HasGivenMatrix());
     return isPlaced ? link.transform->GetCurrentMatrix() : Identity;
 }
 
@@ -227,7 +215,7 @@ void MachineWay::PlaceLinks(double share, const AxisValues& given)
             link.place = link.object->GetTransform();
         if (link.transform != nullptr)
             link.childPlace = Matrix::MultiplyAffine(link.place,
-                                                     link.axis != nullptr && GoesByValue(*link.axis)
+                                                     link.axis != nullptr && !link.axis->HasGivenMatrix()
                                                          ? link.axis->ComputeMotionMatrix(getValue(link))
                                                          : GetOwnMatrix(link));
     }

@@ -61,17 +61,16 @@ private:
     template <class Kind>
     void Take(const Kind& event)
     {
-        const auto getNames = [](const Kind& of)
-        {
-            return std::tie(of.GetFirstObjectId(),
-                            of.GetSecondObjectId(),
-                            of.GetFirstObjectCollidingComponentId(),
-                            of.GetSecondObjectCollidingComponentId());
-        };
+        const auto getFirst = [](const Kind& of)
+        { return std::tie(of.GetFirstObjectId(), of.GetFirstObjectCollidingComponentId()); };
+        const auto getSecond = [](const Kind& of)
+        { return std::tie(of.GetSecondObjectId(), of.GetSecondObjectCollidingComponentId()); };
         const auto isKnown = [&](const shell::Contacts::Event& other)
         {
             const auto* const known = std::get_if<Kind>(&other);
-            return known != nullptr && getNames(*known) == getNames(event);
+            return known != nullptr && // in either order
+                   ((getFirst(*known) == getFirst(event) && getSecond(*known) == getSecond(event)) ||
+                    (getFirst(*known) == getSecond(event) && getSecond(*known) == getFirst(event)));
         };
         if (std::ranges::none_of(events, isKnown))
             events.emplace_back(event);
@@ -289,14 +288,27 @@ void vxRovanShellCollisionControl::MakeRoomInStocks()
         m_core.verification->ExecutePendingCuts();
 }
 
-/// It looks at the same pairs, where it has the machine itself. What both find is told once.
+/// It looks at the same pairs, where it has the machine itself. What both find is told once. It isn't asked after each
+/// move: parts that turn, wires and stocks get their shapes only then.
 void vxRovanShellCollisionControl::AskEngine()
 {
-    if (!m_core.engine)
+    rovan::vxDemsaPlugin& engine = *m_core.engine;
+    if (!engine.IsPoweredOn())
         return;
-    for (const vxRovCollisionEvent& event :
-         m_core.engine->CheckCollisions(m_plugin.GetCheckedPairs(), m_plugin.GetCollisionDetectionTolerance()))
-        m_collector->OnCollisionEvent(event, 0);
+    engine.Synchronize();
+    engine.SetCollisionTolerance(m_plugin.GetCollisionDetectionTolerance());
+    engine.RemoveCollisionPairs();
+    const auto isStock = [&](const vxstring& name) // whoever cuts it looks after it
+    {
+        const auto found = m_core.processor.GetObjectMap().find(name);
+        return found != m_core.processor.GetObjectMap().end() && found->second.type == mkdObjectType::StockGeometry;
+    };
+    for (const auto& [first, second] : m_plugin.GetCheckedPairs())
+        if (!isStock(first) && !isStock(second))
+            engine.AddCollisionPair(first, second);
+    const shell::Scope end([&](bool /*isFailing*/) { engine.SetCollisionHandler(nullptr); });
+    engine.SetCollisionHandler(m_collector.Get());
+    engine.CheckCollisions();
 }
 
 // Where the machine is

@@ -1,10 +1,30 @@
 #include <rovan/shell/core/Core.h>
 
+#include <rovan/engine/vxDemsaPlugin.h>
 #include <rovan/machine/query/kinds.h>
 #include <rovan/messages/vxRovanResource.h>
 
 namespace shell
 {
+namespace
+{
+
+misc::vxAutoPointer<rovan::vxMachineKinematicsProcessor> MakeProcessor(const rovan::vxDemsaPlugin& engine)
+{
+    if (engine.IsPoweredOn())
+        return engine.GetKinematicsProcessor();
+    return misc::MakeAutoPointer<rovan::vxMachineKinematicsProcessor>(true);
+}
+
+} // namespace
+
+Core::Core(SteppedSimulation& self, vxRovanFacadeLink& facadeLink, const Engine& ownEngine)
+    : engine(ownEngine ? ownEngine : misc::MakeAutoPointer<rovan::vxDemsaPlugin>()),
+      heldProcessor(MakeProcessor(*engine)),
+      simulation(self),
+      facade(facadeLink)
+{
+}
 
 Core::Operation& Core::GetCurrentOperation() const
 {

@@ -36,9 +36,12 @@ struct Core
     using Operation = Programme::Operation;
     using Move = Programme::Move;
 
-    /// Both must live as long as this object.
+    using Engine = misc::vxAutoPointer<rovan::vxDemsaPlugin>;
+
+    /// The first two must live as long as this object.
     /// @param self the simulation as its controller sees it
-    Core(SteppedSimulation& self, vxRovanFacadeLink& facadeLink) : simulation(self), facade(facadeLink) {}
+    /// @param ownEngine null for one that is off
+    Core(SteppedSimulation& self, vxRovanFacadeLink& facadeLink, const Engine& ownEngine);
     Core(const Core&) = delete;
     Core& operator=(const Core&) = delete;
 
@@ -70,7 +73,10 @@ struct Core
     Settings settings;
 
     vxRovanMachineDefinitionHolder machine;
-    rovan::vxMachineKinematicsProcessor processor{true};
+
+    const Engine engine;                                                          ///< never null, but mostly off
+    const misc::vxAutoPointer<rovan::vxMachineKinematicsProcessor> heldProcessor; ///< the engine's while that is on
+    rovan::vxMachineKinematicsProcessor& processor = *heldProcessor;
 
     /// Of the machine; null when it has none. Whoever calls them keeps a share: they may let handlers know.
     std::shared_ptr<rovan::MachineScripts> scripts;
@@ -105,7 +111,6 @@ struct Core
 
     // Null for those that there aren't.
 
-    misc::vxAutoPointer<rovan::vxDemsaPlugin> engine; ///< looks for contacts, too
     rovan::StockCutting* verification = nullptr;
     tpgraphic::ShownToolpaths* toolpaths = nullptr;
 };

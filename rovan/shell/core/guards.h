@@ -1,5 +1,6 @@
 #pragma once
 
+#include <rovan/engine/vxDemsaPlugin.h>
 #include <rovan/shell/core/Core.h>
 #include <rovan/shell/core/Scope.h>
 
@@ -8,11 +9,14 @@
 namespace shell
 {
 
-/// While it lives, the machine is set up: limits and big turns go unreported.
-[[nodiscard]] inline auto SettingUp(Core& core)
+/// While it lives, the machine is set up: limits and big turns go unreported, and the simulation engine cuts nothing.
+struct [[nodiscard]] SettingUp
 {
-    return misc::ValueScope(core.isSettingUp, true);
-}
+    explicit SettingUp(Core& core) : jump(*core.engine), quiet(core.isSettingUp, true) {}
+
+    rovan::vxDemsaVisualSyncGuard jump;
+    misc::ValueScope<bool> quiet;
+};
 
 /// While it lives, all objects of the machine are placed, also where only kinematic lines are in use.
 [[nodiscard]] inline auto FullPoses(Core& core)

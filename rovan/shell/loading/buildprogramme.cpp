@@ -37,27 +37,28 @@ using Input = vxRovanCADCAMInputOperation;
 using Operations = vxRovanOperationsProgramme::Operations;
 using Operation = Programme::Operation;
 
-/// Jaws that are named, and not their chuck, close on the way to where the programme has them. No way leads to an
-/// operation's first move, so they go with the second, unless that tells them something else.
+/// Jaws that are named, and not their chuck, close on the way to where the programme has them. Often an operation's
+/// first move tells them to, and only the second takes them there. So that closes them too, unless it tells them
+/// something else.
 void PassJawsOn(opCollection::CoreMoves& moves)
 {
     using Jaws = vxChuckJawsStateChangeAttribute;
-    const auto find = [&](std::size_t move, const auto& isMeant)
-    {
-        for (const auto& attribute : moves[move].GetExtendedAttributes())
-            if (const auto* const jaws = dynamic_cast<const Jaws*>(attribute.Get()); jaws != nullptr && isMeant(*jaws))
-                return attribute;
-        return misc::vxAutoPointer<vxExtendedMoveAttribute>();
-    };
-    const auto first =
-        moves.size() > 1 ? find(0, [](const Jaws& jaws) { return jaws.GetRevolvingSetId().empty(); }) : nullptr;
-    if (!first)
+    if (moves.size() < 2)
         return;
-    const auto& told = dynamic_cast<const Jaws&>(*first);
-    const auto isSame = [&](const Jaws& other)
-    { return other.GetRevolvingSetId() == told.GetRevolvingSetId() && other.GetJawObjects() == told.GetJawObjects(); };
-    if (!find(1, isSame))
-        moves[1].AddAttribute(first);
+    const auto isTold = [&](const Jaws& jaws)
+    {
+        return std::ranges::any_of(moves[1].GetExtendedAttributes(),
+                                   [&](const auto& attribute)
+                                   {
+                                       const auto* const other = dynamic_cast<const Jaws*>(attribute.Get());
+                                       return other != nullptr && other->GetRevolvingSetId().empty() &&
+                                              other->GetJawObjects() == jaws.GetJawObjects();
+                                   });
+    };
+    for (const auto& attribute : moves[0].GetExtendedAttributes())
+        if (const auto* const jaws = dynamic_cast<const Jaws*>(attribute.Get());
+            jaws != nullptr && jaws->GetRevolvingSetId().empty() && !isTold(*jaws))
+            moves[1].AddAttribute(attribute);
 }
 
 /// Turns the moves of the host into those of the simulation.

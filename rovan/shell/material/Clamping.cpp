@@ -3,6 +3,7 @@
 #include <rovan/errors/vxRovanException.h>
 #include <rovan/machine/model/mkdAxis.h>
 #include <rovan/machine/query/kinds.h>
+#include <rovan/operations/store/vxRovanOperationAxisCache.h>
 #include <rovan/shell/core/guards.h>
 #include <rovan/shell/material/clampedparts.h>
 #include <rovan/shell/material/jawchanges.h>
@@ -58,7 +59,21 @@ void CloseOnNothing(const rovan::vxRovanClampingPositionCalculator::Jaws& jaws, 
     }
 }
 
-/// Whether the next move only closes named jaws because the operation's first one can't: see BuildOperations.
+/// Where the jaws stand before the operation: as the last one that moves them has left them.
+float GetValueBefore(const Core& core, const Core::Operation& operation, const misc::vxstring& axis)
+{
+    using Cache = opCollection::vxRovanOperationAxisCache;
+    const auto& operations = *core.programme->operations;
+    const Core::Operation* const last =
+        operation.index != 0 ? Cache::FindLastUser(axis, *operations.GetOperationAt(operation.index - 1), operations)
+                             : nullptr;
+    if (last != nullptr)
+        return last->moves.back().GetAxisValue(last->GetAxisIndex(axis));
+    const auto& machine = *core.machine.GetMachineDefinition();
+    return static_cast<float>(vxRovanMachDef::GetObject<rovan::mkdAxis>(axis, machine.GetNameMap())->GetInitialValue());
+}
+
+/// Whether the next move closes named jaws that its operation's first one has been told to close: see BuildOperations.
 bool ClosesForFirst(const Core::Move& first, const Core::Move& next)
 {
     return std::ranges::any_of(first.GetExtendedAttributes(),
@@ -106,7 +121,7 @@ void Clamping::ComputeClampingPositions(bool clamps)
 {
     const Position current = m_core.position.move;
     const auto isMeant = [&](const JawChange& change)
-    { return (change.command.GetClampState() == ClampState) == clamps && !change.command.GetRevolvingSetId().empty(); };
+    { return (change.command.GetClampState() == ClampState) == clamps && (clamps || !change.IsNamed()); };
     if (!current.IsEnd() && current == m_core.GetCurrentOperation().moves.begin() &&
         std::ranges::any_of(FindJawChanges(m_core, *current), isMeant))
     {
@@ -160,10 +175,12 @@ void Clamping::CloseJaws(rovan::vxRovanClampingPositionCalculator& calculator, c
         if (const auto index = m_core.GetCurrentOperation().axisNames.Find(axis))
         {
             const float programmed = GetProgrammedValue(result, *index);
+            const float start = !isHere            ? current.GetAxisValue(*index)
+                                : change.IsNamed() ? GetValueBefore(m_core, m_core.GetCurrentOperation(), axis)
+                                                   : programmed;
             result.SetAxisValue(*index, programmed);
-            jaws.axes.push_back({*index,
-                                 isHere ? programmed : current.GetAxisValue(*index),
-                                 chuck.empty() ? programmed : GetLimit(m_core, axis, ClosesUpwards(chuck))});
+            jaws.axes.push_back(
+                {*index, start, change.IsNamed() ? programmed : GetLimit(m_core, axis, ClosesUpwards(chuck))});
         }
     const auto stop = calculator.FindStop(jaws, ClosesForFirst(current, result) ? current : result);
     if (!stop)
@@ -308,10 +325,16 @@ void Clamping::PropagateClampRecords()
         records[index] = shared;
 }
 
-/// Where an operation begins, its jaws come from where those before have left them.
+/// Where an operation begins, the jaws of its chucks come from where those before have left them. Those that are named
+/// have a place of their own there.
 Clamping::Names Clamping::CollectJawAxes(const Core::Operation& operation, const Core::Move& move) const
 {
-    return &move == operation.moves.begin().Get() ? Names() : FindJawAxes(m_core, move);
+    const bool isStart = &move == operation.moves.begin().Get();
+    Names axes;
+    for (const JawChange& change : FindJawChanges(m_core, move))
+        if (!isStart || change.IsNamed())
+            axes.insert(axes.end(), change.axes.begin(), change.axes.end());
+    return axes;
 }
 
 void Clamping::AddClampHolder(const misc::vxstring& component, const misc::vxstring& holder)

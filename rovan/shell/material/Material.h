@@ -16,19 +16,14 @@ struct Material
           clamping(core, meshes),
           transfer(core, equipment, clamping, meshes, collisions),
           job(core, view, meshes),
-          display(core, view, meshes)
+          display(core, view, meshes),
+          m_core(core)
     {
     }
 
     /// The simulation starts again, or its stocks are cut anew: nothing has been clamped or handed over. Before the
     /// jump to the first move.
-    void Rewind()
-    {
-        meshes.Rewind();
-        equipment.Rewind();
-        transfer.Rewind();
-        clamping.Rewind();
-    }
+    void Rewind();
 
     Equipment equipment;
     vxRovanOperationMeshKeeper meshes;
@@ -36,6 +31,9 @@ struct Material
     StockTransfer transfer;
     JobMaterial job;
     StockDisplay display;
+
+private:
+    Core& m_core;
 };
 
 } // namespace shell

@@ -17,6 +17,9 @@ struct JawChange
     vxChuckJawsStateChangeAttribute command;
     Names jaws;
     Names axes; ///< each once
+
+    /// One by one, and not by their chuck: then they go to where the programme has them, or to the part before that.
+    [[nodiscard]] bool IsNamed() const { return command.GetRevolvingSetId().empty(); }
 };
 
 /// One for each chuck. With several streams, those of all that begin a move there.

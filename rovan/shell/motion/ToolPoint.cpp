@@ -1,6 +1,7 @@
 #include <rovan/shell/motion/ToolPoint.h>
 
 #include <rovan/machine/query/names.h>
+#include <rovan/machine/scripts/MachineScripts.h>
 #include <rovan/messages/vxRovanResource.h>
 #include <rovan/messages/warningkinds.h>
 #include <rovan/operations/store/vxRovanOperationAxisCache.h>
@@ -10,12 +11,55 @@
 
 #include <cadcam/posted/vxArcAttributeRetriever.h>
 
+#include <algorithm>
 #include <cmath>
 
 namespace shell
 {
 
 using Mode = vxCLIFRTCPCommand::Mode;
+
+namespace
+{
+
+std::vector<float> CopyValues(const Core::Move& move)
+{
+    return {move.GetAxisValues().begin(), move.GetAxisValues().end()};
+}
+
+/// The machine's scripts have only seen where moves end. What they let follow an axis, such as a second drive, goes
+/// along with that on an arc, too. Scripts that change the axes of the programme themselves would do so twice here:
+/// these show in that they also change the ends again.
+/// @param even the values that the place had before the tip was taken to its way
+void HaveOthersFollow(const Core& core, const Core::Move& previous, const Core::Move& next,
+                      const std::vector<float>& even, Core::Move& place)
+{
+    const std::shared_ptr<rovan::MachineScripts> scripts = core.scripts;
+    const std::vector<float> values = CopyValues(place);
+    if (values == even)
+        return;
+    const opCollection::AxisNames& axisNames = core.GetCurrentOperation().axisNames;
+    const auto change = [&](Core::Move move)
+    {
+        scripts->ChangeMove(axisNames, move);
+        return CopyValues(move);
+    };
+    try
+    {
+        if (change(previous) != CopyValues(previous) || change(next) != CopyValues(next))
+            return;
+        const std::vector<float> followed = change(place);
+        for (std::size_t axis = 0; axis < values.size(); ++axis)
+            if (values[axis] == even[axis]) // else it takes the tip along
+                place.SetAxisValue(axis, followed[axis]);
+    }
+    catch (const misc::vxException&)
+    {
+        // It only knows moves of programmes, and has changed this one when that was loaded.
+    }
+}
+
+} // namespace
 
 ToolPoint::Setting ToolPoint::FindSetting(const Core::Operation& operation, std::uint32_t nciNr) const
 {
@@ -132,8 +176,12 @@ void ToolPoint::Keep(const opCollection::MovePlace& previous, const opCollection
     if (next.operation != m_core.position.operation || previous.operation != next.operation ||
         partialMove.GetAxisCount() == 0)
         return;
+    const bool hasFollowers = m_core.scripts && m_core.scripts->HaveModifiers();
+    const std::vector<float> even = hasFollowers ? CopyValues(partialMove) : std::vector<float>();
     KeepOneTip(previous, next, partialMove);
     m_streamArcs.Follow(*previous.move, *next.move, partialMove);
+    if (hasFollowers)
+        HaveOthersFollow(m_core, *previous.move, *next.move, even, partialMove);
 }
 
 /// A setting that has failed before is tried again: places on the way don't depend on where the simulation has been.

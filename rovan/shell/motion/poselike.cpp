@@ -1,6 +1,6 @@
 #include <rovan/shell/motion/poselike.h>
 
-#include <rovan/machine/model/mkdCoordinateTransform.h>
+#include <rovan/machine/model/mkdAxis.h>
 #include <rovan/machine/query/kinds.h>
 
 using rovan::mkdObjectType;
@@ -29,4 +29,12 @@ void PoseLike(const vxMachineKinematicsProcessor& machine, vxMachineKinematicsPr
         },
         rovan::vxRovanMachDefHelper::AxisKinds);
     copy.ApplyAxisValues(values);
+
+    matrices.clear();
+    for (const auto& [name, value] : values)
+        if (const auto axis = rovan::vxRovanMachDef::GetObject<rovan::mkdAxis>(name, machine.GetObjectMap());
+            axis->HasGivenMatrix())
+            matrices.emplace(name, axis->GetCurrentMatrix());
+    if (!matrices.empty())
+        copy.SetCoordinateTransformMatrices(matrices);
 }

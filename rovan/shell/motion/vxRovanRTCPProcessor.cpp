@@ -93,7 +93,8 @@ vxRovanRTCPProcessor::Matrix vxRovanRTCPProcessor::GetPlace(const Chain& chain, 
 {
     Matrix place;
     for (const auto& [object, axisIndex] : chain)
-        if (const auto* const axis = dynamic_cast<const rovan::mkdAxis*>(object.Get()))
+        if (const auto* const axis = dynamic_cast<const rovan::mkdAxis*>(object.Get());
+            axis != nullptr && (axisIndex || !axis->HasGivenMatrix()))
         {
             const float value = axisIndex ? axisValues[*axisIndex] : static_cast<float>(axis->GetValue());
             place = Matrix::MultiplyAffine(place, Matrix(axis->ComputeMotionMatrix(value)));

@@ -162,6 +162,7 @@ bool Navigation::EquipMachine(Programme& programme, Operation& operation)
 {
     Operation* const before = m_core.position.operation;
     const auto timing = TimeOperationChange(m_core);
+    const rovan::vxDemsaVisualSyncGuard jump(*m_core.engine);
     static_cast<MovePlace&>(m_core.position) = {&operation, operation.moves.begin()};
     m_core.position.completion = 1;
 
@@ -271,6 +272,7 @@ void Navigation::JumpTo(const Programme& programme, const MovePlace& place, bool
     {
         const vxRovanAutomaticRenderingGuard changesWait(m_core.simulation, true);
         const auto check = FullCheck(m_core);
+        const rovan::vxDemsaVisualSyncGuard jump(*m_core.engine);
         m_core.position.move = place.move;
         m_rooms.motion.ApplyMoveToKinematics(*place.operation, *place.move);
         OnCurrentMoveChanged();

@@ -59,10 +59,26 @@ AllMeasurements MeasureAxisValues(const ColouringJob& job)
     return MeasureAxis(job, Axis, [](const auto&, std::size_t, float, float end) { return end; });
 }
 
+/// How far the axis turns in a segment.
+float GetTurn(const ColouredOperation& operation, std::size_t segment, const misc::vxstring& axis, float start,
+              float end)
+{
+    const auto shortWays = operation.recorded.shortWays.find(segment + 1);
+    const bool isShort =
+        shortWays != operation.recorded.shortWays.end() &&
+        std::ranges::any_of(shortWays->second,
+                            [place = operation.recorded.operation->axisNames.Find(axis)](std::size_t each)
+                            { return each == place; });
+    return isShort ? std::remainder(end - start, FullTurn) : end - start;
+}
+
 template <std::size_t Axis>
 AllMeasurements MeasureAxisChanges(const ColouringJob& job)
 {
-    return MeasureAxis(job, Axis, [](const auto&, std::size_t, float start, float end) { return end - start; });
+    return MeasureAxis(job,
+                       Axis,
+                       [&](const ColouredOperation& operation, std::size_t segment, float start, float end)
+                       { return GetTurn(operation, segment, job.situation.rotaryAxes[Axis], start, end); });
 }
 
 /// Something that changes in a segment, for each unit of its length.
@@ -77,8 +93,11 @@ AllMeasurements MeasureAxisRates(const ColouringJob& job)
 {
     return MeasureAxis(job,
                        Axis,
-                       [](const ColouredOperation& operation, std::size_t segment, float start, float end)
-                       { return GetRate(operation, segment, end - start); });
+                       [&](const ColouredOperation& operation, std::size_t segment, float start, float end)
+                       {
+                           const misc::vxstring& axis = job.situation.rotaryAxes[Axis];
+                           return GetRate(operation, segment, GetTurn(operation, segment, axis, start, end));
+                       });
 }
 
 AllMeasurements MeasureToolAxisRates(const ColouringJob& job)

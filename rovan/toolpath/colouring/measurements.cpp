@@ -55,11 +55,10 @@ private:
 /// Between a point and the next one.
 std::span<const rovan::PassedPoint> GetPassedPoints(const ColouredOperation& operation, std::size_t segment)
 {
-    const rovan::PassedPoints& passed = operation.recorded.passedPoints;
-    if (!passed)
+    const std::vector<std::uint32_t>& before = operation.passedBefore;
+    if (before.empty())
         return {};
-    const std::size_t first = rovan::CountPassedBefore(passed, segment);
-    return std::span(*passed).subspan(first, rovan::CountPassedBefore(passed, segment + 1) - first);
+    return std::span(*operation.recorded.passedPoints).subspan(before[segment], before[segment + 1] - before[segment]);
 }
 
 } // namespace

@@ -310,6 +310,9 @@ void vxTpDrawSweepSegment::Draw(const ToolpathRange& displayed, const DrawnSitua
         glLightModeli(GL_LIGHT_MODEL_TWO_SIDE, 1);
     else
         LeaveInnerSideOut();
+    constexpr GLfloat white[] = {1, 1, 1, 1};
+    glMaterialfv(GL_FRONT_AND_BACK, GL_SPECULAR, white);
+    glMaterialf(GL_FRONT_AND_BACK, GL_SHININESS, 32);
     glColorMaterial(GL_FRONT_AND_BACK, GL_AMBIENT_AND_DIFFUSE);
     glEnable(GL_COLOR_MATERIAL);
     glColor3f(0, 1, 0);

@@ -5,6 +5,7 @@
 #include <rovan/toolpath/recording/ToolpathExtents.h>
 
 #include <cstdint>
+#include <map>
 #include <vector>
 
 namespace opCollection
@@ -46,6 +47,9 @@ struct RecordedOperation
     std::vector<Point> toolAxes;   ///< from the tip upwards, with length 1
     std::vector<float> poleAngles; ///< between the tool and the nearer of the machine's first two rotary axes as they
                                    ///< stand, in degrees from 0 to 90; empty on machines with fewer
+    /// Axes that turn the short way round where their values are more than half a turn apart: by the moves, the places
+    /// of the axes in these.
+    std::map<std::size_t, std::vector<std::size_t>> shortWays;
     std::vector<Run> runs;
     ToolpathExtents extents;
 };

@@ -130,6 +130,8 @@ public:
                 const std::size_t index = recorded.points->size();
                 if (last && CanBend(m_operation.moves[*last], move))
                     AddPassedPoints(*last, index, passed);
+                if (last && !move.GetExtendedAttributes().empty())
+                    AddShortWays(m_operation.moves[*last].GetAxisValues(), move, recorded);
                 Place(m_axisNames, values);
                 last = index;
             }
@@ -195,6 +197,17 @@ private:
         return std::ranges::any_of(m_rotaryAxes,
                                    [&](std::size_t axis) { return std::abs(end[axis] - start[axis]) > SmallTurn; }) ||
                (!next.GetExtendedAttributes().empty() && !next.IsSubMove() && !last.IsSubMove() && HasArc(next));
+    }
+
+    void AddShortWays(std::span<const float> start, const Move& move, RecordedOperation& recorded) const
+    {
+        constexpr float HalfTurn = 180;
+        const std::span<const float> end = move.GetAxisValues();
+        if (start.size() == end.size() &&
+            std::ranges::any_of(m_rotaryAxes,
+                                [&](std::size_t axis) { return std::abs(end[axis] - start[axis]) > HalfTurn; }))
+            if (auto axes = FindShortWayAxes(m_simulation, m_operation, move, start); !axes.empty())
+                recorded.shortWays.emplace_hint(recorded.shortWays.end(), recorded.points->size(), std::move(axes));
     }
 
     static bool HasArc(const Move& move)

@@ -122,6 +122,7 @@ void CutStocks::Prepare(vxRovanVerification& stock)
 {
     stock.SetGougesAfterFastForwardIn3Axis(m_settings.findsGougesAfterFastForward);
     stock.SetVerifierOption(m_settings.verifierOption);
+    stock.ShowEdges(m_settings.showsEdges);
     stock.SetHostString(m_settings.hostString);
     const auto known = m_stockSettings.find(stock.GetStockName());
     bool needsGeneralModel = false;

@@ -26,6 +26,7 @@ public:
     {
         bool findsGougesAfterFastForward = true;
         bool verifierOption = true;
+        bool showsEdges = false;
         misc::vxstring hostString;
         misc::vxstring iniFile; ///< of the verifier's user interface
     };

@@ -88,13 +88,22 @@ vxRovanVerificationPlugin::~vxRovanVerificationPlugin()
     m_simulation.GetNotificationDispatcher().RemoveHandler(m_handler);
 }
 
+/// While it is off, the machine is as if it had never been on: a stock that isn't cut any more would hide contacts.
 void vxRovanVerificationPlugin::SetEnabled(bool isEnabled)
 {
+    misc::Attempts attempts;
+    if (m_isEnabled && !isEnabled)
+    {
+        OnBeforeApply();
+        attempts.Try([this] { ExecutePendingCuts(); });
+    }
     m_isEnabled = isEnabled;
+    m_stocks.ForEach([&](vxRovanVerification& stock) { stock.SetShown(isEnabled); });
     if (m_isEnabled && m_stocks.GetCount() == 0 && m_simulation.GetPosition().operation != nullptr)
         Begin(nullptr);
     else
         SynchronizePosition();
+    attempts.Finish();
 }
 
 void vxRovanVerificationPlugin::SynchronizePosition()

@@ -86,6 +86,8 @@ public:
     void SetGougesAfterFastForward(bool isOn) override;
     [[nodiscard]] bool GetVerifierFlag() const override;
     void SetVerifierFlag(bool isOn) override;
+    void SetGuiOption(bool isOn) override;
+    [[nodiscard]] bool AreEdgesShown() const noexcept { return m_stocks.GetSettings().showsEdges; }
     float ProbeStock(Index index, std::int32_t chunk, const Point& direction, bool isPreview, bool isAnimated) override;
     void SetProbeValue(Index index, std::uint32_t chunk) override;
     void EndProbe(Index index) override;
@@ -108,7 +110,6 @@ public:
 
     void NotifyGuiFacadesA() override {}
     void NotifyGuiFacadesB() override {}
-    void SetGuiOption(bool /*isOn*/) override {}
     [[nodiscard]] bool IsAnyGuiActive() const override { return false; }
 
 private:

@@ -249,6 +249,12 @@ void vxRovanVerificationPlugin::SetVerifierFlag(bool isOn)
     m_stocks.ForEach([&](vxRovanVerification& stock) { stock.SetVerifierOption(isOn); });
 }
 
+void vxRovanVerificationPlugin::SetGuiOption(bool isOn)
+{
+    m_stocks.GetSettings().showsEdges = isOn;
+    m_stocks.ForEach([&](vxRovanVerification& stock) { stock.ShowEdges(isOn); });
+}
+
 misc::vxstring vxRovanVerificationPlugin::GetEngineSettingsPath() const
 {
     return m_stocks.GetSettings().hostString;

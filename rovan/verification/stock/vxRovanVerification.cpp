@@ -45,6 +45,13 @@ bool MayTurn(VerifiedSimulation& simulation)
                                         .empty();
 }
 
+std::uint32_t GetMask(const vxRovanVerifier::Parts& parts)
+{
+    using Stock = vxRovanVerification;
+    return (parts.edge ? Stock::Edge : 0U) | (parts.nonCuttingEdge ? Stock::NonCuttingEdge : 0U) |
+           (parts.arbor ? Stock::Arbor : 0U) | (parts.holder ? Stock::Holder : 0U);
+}
+
 /// Counts as cutting while it lives.
 class [[nodiscard]] CuttingTime
 {
@@ -163,7 +170,7 @@ void vxRovanVerification::Initialize(Start start)
         });
 
     m_isActive = m_verifier->HasStock();
-    m_group.stock->SetStockHandle(m_isActive ? this : nullptr);
+    PassStockHandle();
     const mmedia::vxAppearance& appearance = m_group.stock->GetAppearance();
     SetStockColor(appearance.GetColor(), appearance.GetTransparency());
     m_isStockInMachine = m_simulation.GetMachineDefinition().ContainsObjectInTree(GetStockName(), {});
@@ -183,11 +190,15 @@ void vxRovanVerification::Prepare(Start start)
     if (start == Start::Anew && m_precisionAdjuster)
         m_verifier->SetPrecision(m_precisionAdjuster->AdjustPrecision(m_verifier->GetPrecision(),
                                                                       m_verifier->GetWorkpieceModel() == generalModel));
+    if (start == Start::Anew)
+        m_verifier->SetDrawMode(m_drawMode);
     m_simulation.GetNotificationDispatcher().NotifyVerificationStarted(m_verifier.Get(), m_index); // the last word
+    m_drawMode = m_verifier->GetDrawMode();
+    m_cutPartsMask = GetMask(m_verifier->GetToolPartFlagsA());
+    m_checkedPartsMask = GetMask(m_verifier->GetToolPartFlagsB());
 
     if (start == Start::Anew)
     {
-        m_verifier->SetDrawMode(m_drawMode);
         TellJob(PreparingStock);
         TellStock(m_simulation, m_group, m_uncutStock, *m_verifier);
     }
@@ -242,6 +253,7 @@ void vxRovanVerification::Stop()
     m_cutter.Forget();
     m_tools.Forget();
     m_isActive = false;
+    m_replacesMesh = false;
     if (!m_group.stock)
         return;
     if (m_group.stock->GetStockHandle() == this)
@@ -254,8 +266,41 @@ void vxRovanVerification::UpdateStockPresence()
     if (!m_isActive)
         return;
     const bool isInMachine = m_simulation.GetMachineDefinition().ContainsObjectInTree(GetStockName(), {});
-    if (std::exchange(m_isStockInMachine, isInMachine) != isInMachine && isInMachine)
-        m_simulation.GetShownStocks().UpdateStockGraphics(*m_group.stock);
+    if (std::exchange(m_isStockInMachine, isInMachine) == isInMachine || !isInMachine)
+        return;
+    ShowReplacedMesh();
+    m_simulation.GetShownStocks().UpdateStockGraphics(*m_group.stock);
+}
+
+/// Whoever has it draws the stock, and looks after its contacts with tools.
+void vxRovanVerification::PassStockHandle()
+{
+    m_group.stock->SetStockHandle(m_isActive && m_isShown ? this : nullptr);
+}
+
+void vxRovanVerification::SetShown(bool isShown)
+{
+    if (std::exchange(m_isShown, isShown) == isShown || !m_isActive)
+        return;
+    ShownStocks& stocks = m_simulation.GetShownStocks();
+    const mkdStockGeometry& stock = *m_group.stock;
+    PassStockHandle();
+    if (!isShown)
+    {
+        m_replacesMesh = m_replacesMesh || stocks.GetUncutMesh(stock) != stock.GetMesh();
+        stocks.ShowUncutStock(stock);
+    }
+    ShowReplacedMesh();
+    if (m_isStockInMachine)
+        stocks.UpdateStockGraphics(stock);
+}
+
+/// Once it is seen again. Checks begin with the machine's mesh, which mustn't be smaller than what is left.
+void vxRovanVerification::ShowReplacedMesh()
+{
+    if (!m_isShown || !m_isStockInMachine || !std::exchange(m_replacesMesh, false))
+        return;
+    m_simulation.GetShownStocks().ShowCutStock(*m_group.stock, GetMesh());
 }
 
 void vxRovanVerification::BeginOperation(const Tools& tools, std::uint32_t number, const SimulationPosition& position)
@@ -446,7 +491,7 @@ void vxRovanVerification::CompleteSimulationCuts()
 
 void vxRovanVerification::ShowCuts()
 {
-    if (m_isActive && !m_verifier->DisplaysStockItself())
+    if (m_isActive && m_isShown && !m_verifier->DisplaysStockItself())
         m_simulation.GetShownStocks().ShowCutStock(*m_group.stock, GetMesh());
 }
 
@@ -685,7 +730,7 @@ void vxRovanVerification::CutAndTransfer(std::span<const Point> points, Verified
 void vxRovanVerification::Update()
 {
     if (m_isActive)
-        m_group.stock->SetStockHandle(this);
+        PassStockHandle();
     else if (m_verifier->HasStock())
         Initialize(Start::WithoutStock);
 }

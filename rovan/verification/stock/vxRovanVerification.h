@@ -83,6 +83,9 @@ public:
     [[nodiscard]] bool IsStockInMachine() const noexcept { return m_isStockInMachine; }
     /// The machine may have mounted or taken off the stock.
     void UpdateStockPresence();
+    /// Whether the machine has what is left of the stock, for the picture and the checks, or the uncut one. Either way
+    /// cutting can go on from here.
+    void SetShown(bool isShown);
 
     // One move
 
@@ -134,6 +137,7 @@ public:
     [[nodiscard]] std::uint32_t GetDrawMode() const noexcept { return m_drawMode; }
     void SetDrawMode(std::uint32_t mode);
     void SetVerifierOption(bool isOn) { m_verifier->SetVerifierOption(isOn); }
+    void ShowEdges(bool areShown) { m_verifier->ShowEdges(areShown); }
     void SetGougesAfterFastForwardIn3Axis(bool isOn) noexcept { m_cutter.SetFindsGougesAfterFastForward(isOn); }
     /// @param text for the verifier; see vxRovanVerifier::SetHostString
     void SetHostString(const misc::vxstring& text) { m_hostString = text; }
@@ -205,7 +209,7 @@ public:
     [[nodiscard]] VerifiedStock::Mesh GetMesh() const override;
     [[nodiscard]] std::uint32_t GetChangeCount() const override
     {
-        return m_isActive ? m_verifier->GetChangeCount() : 0;
+        return m_isActive && m_isShown ? m_verifier->GetChangeCount() : 0;
     }
     [[nodiscard]] std::span<const Box> GetAdditions() const override { return m_cutter.GetAdditions(); }
     [[nodiscard]] std::optional<Point> Project(const Point& point) const override;
@@ -224,6 +228,8 @@ private:
 
     void KeepPieces();
     void Prepare(Start start);
+    void PassStockHandle();
+    void ShowReplacedMesh();
     void Stop();
     template <class Function>
     auto StopOnFailure(Function work);
@@ -255,7 +261,9 @@ private:
     bool m_isActive = false;
     bool m_hasFailed = false;
     bool m_isStockInMachine = false;
-    bool m_hasNewCuts = false; ///< since they were last executed
+    bool m_isShown = true;
+    bool m_replacesMesh = false; ///< the machine's stock is to get another mesh than at first when it is shown again
+    bool m_hasNewCuts = false;   ///< since they were last executed
     bool m_hasTarget = false;
     Axis m_axis = Axis::Z;
     Point m_centre;

@@ -84,7 +84,10 @@ TEST(JobSetupFile, IsReadAsItWasWritten)
     const TemporaryFolder folder;
     const misc::vxstring file((folder.Path() / "setup.zip").string());
     const auto setup = MakeSetup();
+    const misc::vxstring longName(std::u16string(300, u'\u00DC'));
+    setup->GetStocks()[0]->stockMesh = MakeMesh(longName);
     JobSetupFileWriter(setup).WriteToFile(file);
+    EXPECT_FALSE(pack::ZipReader(ReadBytes(folder.Path() / "setup.zip")).Has(u"shapes/" + longName + u".stl"));
     const auto read = JobSetupFileReader::ReadFile(file);
     EXPECT_EQ(Describe(*read), Describe(*setup));
     EXPECT_EQ(*read->GetToolAssemblies()[1]->GetTool(), *setup->GetToolAssemblies()[1]->GetTool());

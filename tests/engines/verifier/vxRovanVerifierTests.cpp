@@ -105,6 +105,30 @@ TEST(Verifier, HasCutsWaitUntilSomethingMayTouch)
     EXPECT_TRUE(verifier->CanCutsWait());
 }
 
+/// A long holder leans by so little that the cosine of the angle can't tell.
+TEST(Verifier, MissesNoContactOfToolsThatHardlyLean)
+{
+    const std::unique_ptr<vxRovanVerifier> verifier(CreateVerifier());
+    verifier->SetPrecision(0.05F);
+    verifier->SetStockModel(tests::Block({3, 3, 600}), 0.01F);
+    cadcam::MillBody body = MakeMillBody(6, 5, 500);
+    body.holder = cadcam::vxHolderDefinition(20, 100, Metric);
+    verifier->SetTools({{misc::MakeAutoPointer<cadcam::vxEndMill>(body), 1}});
+    const auto getPose = [](double lean)
+    {
+        vxRigidFrame pose = MakePose(-10.22, 1.5, 0);
+        pose.qw = static_cast<float>(std::cos(lean / 2));
+        pose.qy = static_cast<float>(std::sin(lean / 2));
+        return pose;
+    };
+    for (int i = 0; i < 40; ++i)
+        verifier->Cut(getPose(0), getPose(0));
+    EXPECT_TRUE(verifier->CanCutsWait());
+    verifier->Cut(getPose(0), getPose(0.00047)); // 0.28 at its upper end
+    EXPECT_FALSE(verifier->CanCutsWait());
+    EXPECT_EQ(CombineContacts(verifier->ExecuteCuts()), Contact::Holder);
+}
+
 /// The tool wanders in and out of the cube and leans, mostly with little room about it.
 TEST(Verifier, MissesNoContactOfCutsThatWait)
 {
@@ -158,6 +182,41 @@ TEST(Verifier, MissesNoContactOfCutsThatWait)
     EXPECT_GT(waitCount, 500);
     EXPECT_EQ(waiting->GetStockMesh()->GetPoints(), prompt->GetStockMesh()->GetPoints());
     EXPECT_EQ(aside->GetStockMesh()->GetPoints(), prompt->GetStockMesh()->GetPoints());
+}
+
+/// Whoever has asked before must not see a stock that is just being cut.
+TEST(Verifier, AnswersOnceItHasMadeCutsAside)
+{
+    const Tool mill = misc::MakeAutoPointer<cadcam::vxEndMill>(MakeMillBody(1, 10, 25));
+    const auto aside = MakeVerifier(mill);
+    const auto prompt = MakeVerifier(mill);
+    const auto look = [](vxRovanVerifier& verifier)
+    {
+        std::vector<float> gouges;
+        for (const DeviationRecord& gouge : verifier.GetGouges())
+            gouges.push_back(gouge.size);
+        return std::pair(gouges, verifier.GetStockMesh()->GetPoints());
+    };
+    for (const auto& verifier : {aside.get(), prompt.get()})
+    {
+        verifier->SetTargetModel(tests::Block({20, 20, 19}), true);
+        verifier->SetGougeThreshold(-0.5F, -1);
+        static_cast<void>(look(*verifier));
+    }
+    for (int layer = 1; layer <= 4; ++layer)
+    {
+        for (int i = 0; i < 4000; ++i)
+        {
+            const vxRigidFrame from = MakePose(0.005 * i, i % 2 == 0 ? 0 : 20, 20 - layer);
+            const vxRigidFrame to = MakePose(0.005 * i, i % 2 == 0 ? 20 : 0, 20 - layer);
+            aside->Cut(from, to);
+            prompt->Cut(from, to);
+        }
+        prompt->ExecuteCuts();
+        ASSERT_TRUE(aside->ExecuteCutsAside());
+        const auto seen = look(*aside); // at once
+        EXPECT_TRUE(seen == look(*prompt)) << layer;
+    }
 }
 
 /// From the first corner to the other one.

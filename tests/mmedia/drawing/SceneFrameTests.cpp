@@ -209,6 +209,30 @@ TEST_P(PickingTest, FindsTheNearestObject)
 
 INSTANTIATE_TEST_SUITE_P(Samples, PickingTest, testing::Values(0, 4));
 
+/// What it shows may be gone with it.
+TEST(SceneFrame, LeavesOutWhatTheDrawingOfAnotherObjectRemoves)
+{
+    const OffscreenView view;
+    Scene scene;
+    view.Bind(scene);
+    Object removed;
+    int count = 0;
+    const auto draw = [&]
+    {
+        ++count;
+        if (removed)
+            scene.RemoveGraphicObject(*removed, false);
+    };
+    scene.AddGraphicObject(misc::MakeAutoPointer<CustomGraphic>(draw, true), {}, {});
+    const Object next = misc::MakeAutoPointer<CustomGraphic>([&] { ++count; }, true);
+    scene.AddGraphicObject(next, {}, {});
+    view.Draw(scene);
+    EXPECT_EQ(std::exchange(count, 0), 2);
+    removed = next;
+    view.Draw(scene);
+    EXPECT_EQ(count, 1);
+}
+
 TEST(SceneFrame, DrawsTheAxesOfAnObjectWhereItStands)
 {
     const OffscreenView view;

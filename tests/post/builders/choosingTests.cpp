@@ -1,6 +1,7 @@
 #include <post/builders/choosing.h>
 
 #include <post/machines/vx5axMachDef.h>
+#include <post/moves/vxPosted3axMove.h>
 #include <post/moves/vxPosted5axMove.h>
 
 #include <gtest/gtest.h>
@@ -53,6 +54,14 @@ TEST(choosingTest, TakeTheSolutionThatFitsBest)
         const vxPosted5axMove secondMove({}, second);
         EXPECT_EQ(ChooseSolution(vxPosted5axMove(), firstMove, secondMove, machine, parameters), choice) << name;
     }
+}
+
+TEST(choosingTest, PreferNoAngleWhereThereIsNone)
+{
+    vxQDLParam parameters(measures::vxUnitsFactory::Metric);
+    parameters.startAngleType = vxQDLParam::FirstSolution;
+    const vxPosted3axMove move;
+    EXPECT_EQ(ChooseStartSolution(move, move, parameters), Solution::First);
 }
 
 } // namespace

@@ -7,6 +7,7 @@
 #include <gtest/gtest.h>
 
 #include <limits>
+#include <numbers>
 
 namespace
 {
@@ -140,16 +141,40 @@ TEST(movetimesTest, FollowTheTipOverThePart)
     {
         PostingSetup setup{.parameters = vxQDLParam(each.machine.GetUnits()), .toolLength = each.toolLength};
         setup.dynamics.feedRate = 300;
-        setup.dynamics.rapidRate = 900;
+        setup.dynamics.rapidRate = 9000;
         PostedSteps steps = {each.previous, each.next};
         steps[0].SetTime(7);
         steps[1].SetFeedRate(each.feedRate);
         steps[1].SetRapid(each.isRapid);
         ComputeMoveTimes(steps, *MakePoseSolver(each.machine, setup));
-        const double feedRate = each.feedRate > 0 ? each.feedRate : each.isRapid ? 900 : 300;
+        const double feedRate = each.feedRate > 0 ? each.feedRate : each.isRapid ? 9000 : 300;
         EXPECT_EQ(steps[0].GetTime(), 0) << each.name;
         EXPECT_EQ(steps[1].GetFeedRate(), feedRate) << each.name;
         EXPECT_NEAR(steps[1].GetTime(), each.length / feedRate * 60, 1e-9) << each.name;
+    }
+}
+
+/// Near a pole, axes go far while the tip hardly moves.
+TEST(movetimesTest, LeaveAxesTimeForTheirWay)
+{
+    for (const auto units : {measures::vxUnitsFactory::Metric, measures::vxUnitsFactory::Inch})
+    {
+        const vx5axMachDef machine(vx5axMachDef::HeadHead, {C, A}, {.units = units});
+        const double unit = units == measures::vxUnitsFactory::Metric ? 1 : 1 / 25.4;
+        const struct
+        {
+            double angle;
+            double slide; // in millimetres, as is what goes that far at the rapid rate
+            double length;
+        } cases[] = {{3, 10, 10}, {90, 0.1, 15 * std::numbers::pi}, {-270, 0.1, 45 * std::numbers::pi}};
+        for (const auto& each : cases)
+        {
+            PostedSteps steps = {MakeStep(0, 0), MakeStep(each.angle, 0, {each.slide * unit, 0, 0})};
+            steps[1].SetToolpathPoint(steps[0].GetToolpathPoint() + Point{1e-4 * unit, 0, 0});
+            steps[1].SetFeedRate(1000 * unit);
+            ComputeMoveTimes(steps, *MakePoseSolver(machine, {.parameters = vxQDLParam(units)}));
+            EXPECT_NEAR(steps[1].GetTime(), each.length / 10000 * 60, 1e-9) << each.angle;
+        }
     }
 }
 

@@ -199,6 +199,39 @@ TEST(posttoolpathTest, PassesPoles)
             }
 }
 
+/// A head that can't tilt past the pole turns half round there. Its other axis needn't be turned back for that, and
+/// nothing else happens there.
+TEST(posttoolpathTest, TurnsHalfRoundAtOnceInPoles)
+{
+    const RotaryAxis c = {.direction = {0, 0, 1}, .minimum = -270, .maximum = 90};
+    for (const auto& [minimum, maximum] : {std::pair{0, 115}, {-115, 0}})
+        for (const auto handling : {vxQDLParam::FreezeAngleAroundPole, vxQDLParam::SmoothInterpolation})
+        {
+            SCOPED_TRACE(testing::Message() << "from " << minimum << ", handling " << handling);
+            const RotaryAxis a = {.direction = {1, 0, 0},
+                                  .minimum = static_cast<double>(minimum),
+                                  .maximum = static_cast<double>(maximum)};
+            const vx5axMachDef machine(vx5axMachDef::HeadHead, {c, a});
+            PostingSetup setup{.parameters = vxQDLParam(machine.GetUnits()), .toolLength = 80};
+            setup.parameters.machineLimits = vxQDLParam::RotationalLimits;
+            setup.parameters.poleHandling = handling;
+            cadcam::vxToolPath toolpath;
+            const double azimuth = 15 * misc::RadiansPerDegree;
+            for (int index = -10; index <= 10; ++index)
+            {
+                const double lean = 4 * misc::RadiansPerDegree * index;
+                const tests::Point direction{
+                    std::sin(lean) * std::cos(azimuth), std::sin(lean) * std::sin(azimuth), std::cos(lean)};
+                toolpath.AddMove(
+                    misc::MakeAutoPointer<cadcam::vx5axMove>(cadcam::vxCNCMove({4.0 * index, 0, 20}, direction, 800)));
+            }
+            const PostedSteps steps = PostToolpath(toolpath, *MakePoseSolver(machine, setup), {});
+            EXPECT_FALSE(IsTurnedBack(steps));
+            EXPECT_LT(steps.size(), 21 + 2 * 20 + 2 * 180 / 3); // 3 degrees at a time, or a little less
+            ASSERT_NO_FATAL_FAILURE(tests::ExpectToolpath(toolpath, steps, machine, setup));
+        }
+}
+
 /// A machine with axes in any directions, at any places.
 misc::vxAutoPointer<vxMachDef> MakeRandomMachine(std::mt19937& random)
 {
@@ -280,6 +313,104 @@ TEST(posttoolpathTest, StaysWithinLimitsWhereItCan)
             ASSERT_FALSE(ExceedsRotaryLimits(step, *machine, 1e-4));
         ASSERT_NO_FATAL_FAILURE(tests::ExpectToolpath(toolpath, steps, *machine, setup, {}));
     }
+}
+
+/// The tool tilts over the pole, far beside the centre of the table. Turned half round there, the part would need more
+/// room than the slides have.
+TEST(posttoolpathTest, StartsSoThatSlidesHaveRoom)
+{
+    const RotaryAxis c = {.direction = {0, 0, 1}, .point = {310, 250, 0}, .minimum = -200, .maximum = 110};
+    const RotaryAxis a = {.direction = {1, 0, 0}, .point = {0, 30, -120}, .minimum = -70, .maximum = 145};
+    vx5axMachDef machine(vx5axMachDef::TableTable, {c, a});
+    const vxMachDef::Point reach{907, 907, 907};
+    machine.SetTranslationLimits(-reach, reach);
+    PostingSetup setup{.parameters = vxQDLParam(machine.GetUnits()), .toolLength = 80};
+    setup.parameters.machineLimits = vxQDLParam::AllLimits;
+    cadcam::vxToolPath toolpath;
+    for (int index = 0; index < 49; ++index)
+    {
+        const std::array angles = {-96.828 + 1.6583 * index, 18.503 - 1.8361 * index};
+        const tests::Point values = {-96.661 - 7.3539 * index, -149.025 - 3.1028 * index, 58.61 - 1.5344 * index};
+        toolpath.AddMove(tests::MakeMove(machine, tests::GetPose(machine, setup, values, angles)));
+    }
+    PostedSteps steps;
+    ASSERT_NO_THROW(steps = PostToolpath(toolpath, *MakePoseSolver(machine, setup), {}));
+    ASSERT_NO_FATAL_FAILURE(tests::ExpectToolpath(toolpath, steps, machine, setup));
+}
+
+/// Round a high part, with slides that go hardly further than the cuts. That may do for the tool, but not for what
+/// holds it.
+TEST(posttoolpathTest, TellsWhereHoldersHaveNoRoomToTurn)
+{
+    const RotaryAxis c = {.direction = {0, 0, 1}, .minimum = -180, .maximum = 180};
+    vx5axMachDef machine(vx5axMachDef::TableHead, {c, {.direction = {0, 1, 0}}});
+    PostingSetup setup{.parameters = vxQDLParam(machine.GetUnits()), .toolLength = 80};
+    setup.parameters.machineLimits = vxQDLParam::AllLimits;
+    setup.obstacle.emplace(tests::Point{-40, -40, 0}, tests::Point{40, 40, 150});
+    const auto toolpath = MakeRounds(3, 40);
+    const auto post = [&] { return PostToolpath(toolpath, *MakePoseSolver(machine, setup), {}); };
+    cadcam::vx3dBoundingBox<double> reach;
+    for (const PostedStep& step : post())
+    {
+        EXPECT_FALSE(step.MayTouchPart());
+        if (!step.IsDrawnBack())
+            reach.Extend(step.GetPoint());
+    }
+    for (const auto& [room, isPossible] : {std::pair{20, true}, {0, false}})
+    {
+        const tests::Point more(room, room, room);
+        machine.SetTranslationLimits(reach.min - more, reach.max + more);
+        if (!isPossible)
+        {
+            EXPECT_THROW((void)post(), vxPostException);
+            continue;
+        }
+        const PostedSteps steps = post();
+        EXPECT_TRUE(IsTurnedBack(steps));
+        EXPECT_TRUE(std::ranges::any_of(steps, &PostedStep::MayTouchPart));
+        ASSERT_NO_FATAL_FAILURE(tests::ExpectToolpath(toolpath, steps, machine, setup));
+    }
+}
+
+/// It has no cuts to keep clear of.
+TEST(posttoolpathTest, PostsRapidMovesAlone)
+{
+    const vx4axMachDef machine(RotaryAxis::Position::Table, {.direction = {1, 0, 0}});
+    cadcam::vxToolPath toolpath;
+    for (const double height : {1.0, -1.0, 1.0})
+        toolpath.AddMove(misc::MakeAutoPointer<cadcam::vx5axMove>(
+            cadcam::vxCNCMove({0, 0, 100 * height}, cadcam::GetNormalized(tests::Point{0, 0.1, height}), 0, true)));
+    const PostingSetup setup{.parameters = vxQDLParam(machine.GetUnits()), .toolLength = 80};
+    const PostedSteps steps = PostToolpath(toolpath, *MakePoseSolver(machine, setup), {});
+    ASSERT_NO_FATAL_FAILURE(tests::ExpectToolpath(toolpath, steps, machine, setup));
+}
+
+TEST(posttoolpathTest, RefusesWaysWithoutAnEnd)
+{
+    cadcam::vxToolPath toolpath;
+    for (const double height : {0.0, 1e12})
+        toolpath.AddMove(
+            misc::MakeAutoPointer<cadcam::vx5axMove>(cadcam::vxCNCMove({0, 0, height}, {0, 0, 1}, 800, false)));
+    const vx5axMachDef machine;
+    const auto solver = MakePoseSolver(machine, {.parameters = vxQDLParam(machine.GetUnits())});
+    EXPECT_THROW((void)PostToolpath(toolpath, *solver, {}), misc::vxException);
+}
+
+TEST(posttoolpathTest, RefusesLengthsThatNothingHas)
+{
+    const vx5axMachDef machine;
+    const vxQDLParam parameters(machine.GetUnits());
+    for (const double length : {1e30, 1e300, -1e300, std::numeric_limits<double>::quiet_NaN()})
+        for (const PostingSetup& setup : {PostingSetup{.parameters = parameters, .toolLength = length},
+                                          PostingSetup{.parameters = parameters, .offset = {0, length, 0}}})
+            EXPECT_THROW((void)MakePoseSolver(machine, setup), vxPostException);
+
+    cadcam::vxToolPath farAway;
+    for (const double lean : {0.0, 0.5})
+        farAway.AddMove(misc::MakeAutoPointer<cadcam::vx5axMove>(
+            cadcam::vxCNCMove({1e30, 0, 0}, {0, std::sin(lean), std::cos(lean)}, 800)));
+    EXPECT_THROW((void)PostToolpath(farAway, *MakePoseSolver(machine, {.parameters = parameters}), {}),
+                 vxPostException);
 }
 
 /// A toolpath that lies otherwise on the part needs the same axis values as one that was made there.

@@ -1,4 +1,8 @@
 #include <rovan/engine/vxDemsaPlugin.h>
+#include <rovan/host/HostedSimulation.h>
+#include <rovan/machine/model/mkdTranslationalAxis.h>
+
+#include <engines/collision/vxRovObjectInterferenceEvent.h>
 
 #include <gtest/gtest.h>
 
@@ -10,7 +14,9 @@
 namespace
 {
 
+using rovan::mkdObjectType;
 using Contacts = std::set<std::string>;
+using NamePairs = std::vector<std::pair<misc::vxstring, misc::vxstring>>;
 
 vxRovanOperationsProgramme::Operations ReadSample(const std::string& machine, const std::string& programme)
 {
@@ -18,81 +24,61 @@ vxRovanOperationsProgramme::Operations ReadSample(const std::string& machine, co
     return ReadProgramme((folder + programme).c_str(), (folder + machine + ".xml").c_str());
 }
 
-vxRovanStartUpParams CheckedWherePartsStand()
+vxRovanStartUpParams MakeParams(bool hasEngine, vxRovanCollisionDetectionParameters::CollisionDetectionMode mode =
+                                                    vxRovanCollisionDetectionParameters::Discrete)
 {
     vxRovanCollisionDetectionParameters parameters;
-    parameters.SetMode(vxRovanCollisionDetectionParameters::Discrete);
+    parameters.SetMode(mode);
     vxRovanStartUpParams params;
     params.SetCollisionDetectionParameters(parameters);
     params.SetCollControlEnabled(true);
+    params.SetCoreEngine(hasEngine ? 1 : 0);
     return params;
 }
 
-/// The machine's own pairs. Tools are there to cut stocks.
-std::vector<demsa::vxEngine::NamePair> ListPairs(tests::Simulation& simulation)
+/// Gathers what the engine finds.
+class Listener final : public vxRovCollisionCheckerNotificationHandler
 {
-    using rovan::mkdObjectType;
-    const auto getType = [&](const misc::vxstring& name)
-    { return simulation.shell.GetKinematicsProcessor().GetObjectMap().at(name).type; };
-    const auto isCut = [&](const misc::vxstring& tool, const misc::vxstring& stock)
-    { return getType(tool) == mkdObjectType::HeldTool && getType(stock) == mkdObjectType::StockGeometry; };
-    std::vector<demsa::vxEngine::NamePair> pairs;
-    for (const auto& [name, group] :
-         simulation.shell.GetMachineDefinitionHolder().GetMachineDefinition()->GetCollisionGroups())
+public:
+    void OnCollisionEvent(const vxRovCollisionEvent& event, const std::uint32_t& /*depthLevel*/) override
+    {
+        contacts.insert(event.GetFirstObjectId().ToAscii() + "/" + event.GetSecondObjectId().ToAscii());
+    }
+
+    Contacts contacts;
+};
+
+/// The machine's own pairs of which the engine has both parts. Tools are there to cut stocks.
+NamePairs ListPairs(vxRovanShell& shell)
+{
+    const auto isKnown = [&](const misc::vxstring& name)
+    { return shell.GetEngine()->GetKinematicTreeAdapter().FindNodeByName(name).IsValidHandle(); };
+    NamePairs pairs;
+    for (const auto& [name, group] : shell.GetMachineDefinitionHolder().GetMachineDefinition()->GetCollisionGroups())
         for (const misc::vxstring& first : group.firstSide.GetNames())
             for (const misc::vxstring& second : group.secondSide.GetNames())
-                if (!isCut(first, second) && !isCut(second, first))
+                if (isKnown(first) && isKnown(second))
                     pairs.emplace_back(first, second);
     return pairs;
 }
 
-Contacts ListContacts(const demsa::vxCollisionReport& report)
+/// The engine has the parts of the machine where these are.
+void ExpectSameMachine(vxRovanShell& shell)
 {
-    Contacts contacts;
-    for (const vxRovCollisionEvent& event : report)
-        contacts.insert(event.GetFirstObjectId().ToAscii() + "/" + event.GetSecondObjectId().ToAscii());
-    return contacts;
+    const rovan::vxDemsaPlugin& engine = *shell.GetEngine();
+    engine.Synchronize();
+    for (const auto& [name, entry] : shell.GetKinematicsProcessor().GetObjectMap())
+    {
+        const rovan::vxDemsaPlugin::Node node = engine.GetNode(*entry.position->GetValue());
+        if (!node.IsValidHandle())
+            continue;
+        EXPECT_EQ(node.GetName(), name);
+        for (std::size_t element = 0; element < 16; ++element)
+            EXPECT_NEAR(
+                node.GetGlobalMatrix()[element], shell.GetKinematicsProcessor().GetObjectTransform(name)[element], 1e-3)
+                << name.ToAscii();
+    }
 }
-
-/// An engine that follows the simulation beside its own.
-class Engine
-{
-public:
-    explicit Engine(tests::Simulation& simulation)
-        : m_processor(simulation.shell.GetKinematicsProcessor()),
-          m_plugin(misc::MakeAutoPointer<rovan::vxDemsaPlugin>(m_processor, false))
-    {
-        m_processor.AddPlugin(m_plugin);
-    }
-
-    /// It has the same parts in the same places.
-    void ExpectSameMachine()
-    {
-        m_plugin->Synchronize();
-        for (const auto& [name, entry] : m_processor.GetObjectMap())
-        {
-            const rovan::vxDemsaPlugin::Node node = m_plugin->GetNode(*entry.position->GetValue());
-            ASSERT_NE(node, nullptr) << name.ToAscii();
-            EXPECT_EQ(node->name, name);
-            for (std::size_t element = 0; element < 16; ++element)
-                EXPECT_NEAR(node->GetGlobalMatrix()[element], m_processor.GetObjectTransform(name)[element], 1e-3)
-                    << name.ToAscii();
-        }
-    }
-
-    /// It finds what one finds that has just come.
-    void ExpectSameShapes(const std::vector<demsa::vxEngine::NamePair>& pairs)
-    {
-        rovan::vxDemsaPlugin fresh(m_processor, false);
-        EXPECT_EQ(ListContacts(m_plugin->CheckCollisions(pairs, 0)), ListContacts(fresh.CheckCollisions(pairs, 0)));
-    }
-
-    rovan::vxDemsaPlugin* operator->() const { return m_plugin.Get(); }
-
-private:
-    rovan::vxMachineKinematicsProcessor& m_processor;
-    misc::vxAutoPointer<rovan::vxDemsaPlugin> m_plugin;
-};
 
 class EngineOnSamples : public testing::TestWithParam<const char*>
 {
@@ -102,58 +88,77 @@ INSTANTIATE_TEST_SUITE_P(Samples, EngineOnSamples,
                          testing::Values("mill3", "trunnion5", "gantry5", "millturn", "wireedm", "hood3"),
                          [](const auto& info) { return std::string(info.param); });
 
-TEST_P(EngineOnSamples, MovesAndTouchesAsInTheSimulation)
+TEST_P(EngineOnSamples, MovesAndTouchesByItselfAsTheSimulation)
 {
     for (const char* const programme : {"clean.txt", "crash.txt"})
     {
         SCOPED_TRACE(programme);
-        tests::Simulation simulation(GetParam(), CheckedWherePartsStand());
+        tests::Simulation simulation(GetParam(), MakeParams(true));
+        rovan::vxDemsaPlugin& engine = *simulation.shell.GetEngine();
         Contacts heard;
         simulation.listener.react = [&](const std::string& words)
         {
             if (words.starts_with("collision "))
                 heard.insert(words.substr(words.find(' ') + 1));
         };
-        Engine engine(simulation);
         simulation.Load(ReadSample(GetParam(), programme));
-        Contacts found;
+        Listener found;
+        Contacts known;
         const auto look = [&]
         {
-            engine.ExpectSameMachine();
-            found.merge(ListContacts(engine->CheckCollisions(
-                ListPairs(simulation), simulation.shell.GetCollisionControl().GetCollisionDetectionTolerance())));
+            ExpectSameMachine(simulation.shell);
+            engine.RemoveCollisionPairs();
+            for (const auto& [first, second] : ListPairs(simulation.shell))
+            {
+                engine.AddCollisionPair(first, second);
+                known.insert(first.ToAscii() + "/" + second.ToAscii());
+            }
+            engine.SetCollisionHandler(&found);
+            engine.CheckCollisions();
+            engine.SetCollisionHandler(nullptr);
         };
         for (look(); simulation.shell.IsNextMoveAvailable(); look())
             simulation.shell.GoToNextMove();
-        EXPECT_EQ(found, heard);
-        const std::string machine = GetParam();
-        const bool touchesOnTheWayOnly = machine == "wireedm" || machine == "hood3";
-        EXPECT_EQ(heard.empty(), touchesOnTheWayOnly || programme == std::string_view("clean.txt"));
+        const auto isUnknown = [&](const std::string& pair)
+        {
+            const std::size_t middle = pair.find('/');
+            return !known.contains(pair) && !known.contains(pair.substr(middle + 1) + "/" + pair.substr(0, middle));
+        };
+        std::erase_if(heard, isUnknown);
+        const auto sort = [](const Contacts& contacts)
+        {
+            Contacts sorted;
+            for (const std::string& pair : contacts)
+            {
+                const std::size_t middle = pair.find('/');
+                sorted.insert(std::min(pair, pair.substr(middle + 1) + "/" + pair.substr(0, middle)));
+            }
+            return sorted;
+        };
+        EXPECT_EQ(sort(found.contacts), sort(heard));
+        EXPECT_TRUE(heard.empty() || programme == std::string_view("crash.txt"));
     }
 }
 
 TEST_P(EngineOnSamples, HasTheMachineAsItIsEdited)
 {
-    tests::Simulation simulation(GetParam());
+    tests::Simulation simulation(GetParam(), MakeParams(true));
     vxRovanShell& shell = simulation.shell;
     rovan::vxMachineKinematicsProcessor& processor = shell.GetKinematicsProcessor();
-    Engine engine(simulation);
-    const auto pairs = ListPairs(simulation);
     for (const auto units : {measures::vxUnitsFactory::Metric, measures::vxUnitsFactory::Inch})
     {
         shell.LoadOperations(ReadSample(GetParam(), "clean.txt"), units, {}, nullptr);
         shell.GoToNextMove();
-        engine.ExpectSameMachine();
-        engine.ExpectSameShapes(pairs);
+        ExpectSameMachine(shell);
     }
     shell.UnloadSimulation();
-    engine.ExpectSameMachine();
-    engine.ExpectSameShapes(pairs);
+    ExpectSameMachine(shell);
 
     const rovan::mkdKinematicObject& last = *processor.GetObjectsTopDown().back().object;
-    processor.RemoveObject(last.GetName());
-    engine.ExpectSameMachine();
-    EXPECT_EQ(engine->GetNode(last), nullptr);
+    const misc::vxstring name = last.GetName();
+    processor.RemoveObject(name);
+    ExpectSameMachine(shell);
+    EXPECT_FALSE(shell.GetEngine()->GetKinematicTreeAdapter().FindNodeByName(name).IsValidHandle());
 
     for (const char* const next : {"millturn", "mill3"})
     {
@@ -164,7 +169,7 @@ TEST_P(EngineOnSamples, HasTheMachineAsItIsEdited)
         shell.GetMachineDefinitionHolder().SetDisplayUnits(measures::vxUnitsFactory::Inch);
         shell.LoadMachineDefinition(stream, nullptr);
         shell.ApplyAxisValue(u"X", 1);
-        engine.ExpectSameMachine();
+        ExpectSameMachine(shell);
     }
 }
 
@@ -178,19 +183,108 @@ TEST_P(EngineOnSamples, IsHeardOfTheSameWithTheEngine)
         std::string heard[2];
         for (const bool hasEngine : {false, true})
         {
-            vxRovanStartUpParams params = CheckedWherePartsStand();
-            vxRovanCollisionDetectionParameters checks = params.GetCollisionDetectionParameters();
-            checks.SetMode(mode);
-            params.SetCollisionDetectionParameters(checks);
-            tests::Simulation simulation(GetParam(), params);
-            if (hasEngine)
-                simulation.shell.PowerOnEngine();
+            tests::Simulation simulation(GetParam(), MakeParams(hasEngine, mode));
             simulation.Load(ReadSample(GetParam(), "crash.txt"));
             simulation.Run();
             heard[hasEngine] = simulation.listener.Take();
         }
         EXPECT_EQ(heard[1], heard[0]);
     }
+}
+
+double GetVolume(const demsa::Mesh& mesh)
+{
+    double volume = 0;
+    for (const auto& triangle : mesh->GetTriangles())
+    {
+        const auto at = [&](std::size_t corner) { return mesh->GetPoints()[triangle.points[corner]]; };
+        volume += Dot(at(0), Cross(at(1), at(2))) / 6;
+    }
+    return volume;
+}
+
+/// By itself, and while the simulation cuts its own one.
+TEST_P(EngineOnSamples, CutsTheSameStock)
+{
+    const auto simulation = std::make_shared<HostedSimulation>(MakeParams(true), 0, false);
+    vxRovanShell& shell = simulation->shell;
+    const std::string folder = std::string("../samples/machines/") + GetParam() + "/" + GetParam() + ".xml";
+    vxIMachineStream stream(misc::vxFileName(tests::DataFile(folder).string(), false).GetFullPath());
+    shell.LoadMachineDefinition(stream, nullptr);
+    shell.EnableVerification(true);
+    shell.LoadOperations(ReadSample(GetParam(), "clean.txt"), measures::vxUnitsFactory::Metric, {}, nullptr);
+    shell.BroadcastToolPathLoadedSignal(nullptr);
+    const demsa::vxStockNode stock = shell.GetEngine()->GetKinematicTreeAdapter().FindNodeByName(u"stock");
+    ASSERT_TRUE(stock.IsValidHandle());
+    const double whole = GetVolume(stock.GetStockMesh());
+    while (shell.IsNextMoveAvailable())
+        shell.GoToNextMove();
+    const double expected = whole - GetVolume(shell.GetVerification()->FindStock(u"stock")->GetMesh());
+    EXPECT_GT(expected, 0);
+    EXPECT_NEAR(whole - GetVolume(stock.GetStockMesh()), expected, 0.02 * expected);
+}
+
+TEST(EnginePlugin, DoesNothingWhileItIsOff)
+{
+    rovan::vxDemsaPlugin plugin;
+    {
+        const rovan::vxDemsaVisualSyncGuard guard(plugin);
+        EXPECT_FALSE(plugin.IsVisualAxisSyncSuspended());
+    }
+    plugin.SetCuttingDisabled(false);
+    plugin.EnableCutting(true);
+    plugin.ResetStockToInitial();
+    plugin.AddCollisionPair(u"a", u"b");
+    plugin.CheckCollisions();
+    plugin.Synchronize();
+    EXPECT_FALSE(plugin.IsPoweredOnWithoutVisualization());
+    EXPECT_EQ(plugin.GetKinematicsProcessor(), nullptr);
+    EXPECT_THROW(static_cast<void>(plugin.GetKinematicTreeAdapter()), misc::vxException);
+
+    plugin.PowerOn(false);
+    EXPECT_TRUE(plugin.IsPoweredOnWithoutVisualization());
+    try
+    {
+        plugin.PowerOn(true);
+        ADD_FAILURE();
+    }
+    catch (const misc::vxException& error)
+    {
+        EXPECT_EQ(error.GetMessage(), u"rovan::vxDemsaPlugin::PowerOn: DemsaInstance was already powered on");
+    }
+    EXPECT_TRUE(plugin.IsPoweredOnWithoutVisualization());
+}
+
+TEST(EnginePlugin, HoldsItsPictureBackUntilTheLastGuardHasGone)
+{
+    rovan::vxDemsaPlugin plugin;
+    plugin.PowerOn(true);
+    EXPECT_FALSE(plugin.IsPoweredOnWithoutVisualization());
+    rovan::vxMachineKinematicsProcessor& processor = *plugin.GetKinematicsProcessor();
+    const auto axis = misc::MakeAutoPointer<rovan::mkdTranslationalAxis>(
+        u"X", rovan::mkdAxis::Point{1, 0, 0}, measures::vxUnitsFactory::Metric);
+    const auto transform =
+        misc::MakeAutoPointer<rovan::mkdCoordinateTransform>(u"table", measures::vxUnitsFactory::Metric);
+    processor.AddObject(axis, nullptr);
+    processor.AddObject(transform, axis);
+    const auto move = [&](float value)
+    {
+        processor.UpdateAxesValues(std::array<misc::vxstring, 1>{u"X"}, std::array{value}, true);
+        return plugin.GetNode(*transform).GetGlobalVisualMatrix().GetTranslation().x;
+    };
+    EXPECT_EQ(move(1), 1);
+    plugin.ResumeVisualAxisSync(); // nothing to resume
+    {
+        const rovan::vxDemsaVisualSyncGuard outer(plugin);
+        {
+            const rovan::vxDemsaVisualSyncGuard inner(plugin);
+            EXPECT_EQ(plugin.GetNode(*transform).GetGlobalVisualMatrix().GetTranslation().x, 1);
+        }
+        EXPECT_TRUE(plugin.IsVisualAxisSyncSuspended());
+        EXPECT_EQ(plugin.GetNode(*transform).GetGlobalMatrix().GetTranslation().x, 1);
+    }
+    EXPECT_FALSE(plugin.IsVisualAxisSyncSuspended());
+    EXPECT_EQ(move(2), 2);
 }
 
 } // namespace

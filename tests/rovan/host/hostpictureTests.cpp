@@ -1,10 +1,12 @@
 #include <rovan/errors/vxRovanStateException.h>
 #include <rovan/toolpath/vxToolpathBaseManager.h>
+#include <rovan/view/vxRovanGraphRepresentation.h>
 
 #include <mmedia/drawing/opengl.h>
 
 #include <platform/GlTarget.h>
 
+#include <tests/mmedia/drawing/SampleObjects.h>
 #include <tests/rovan/host/Host.h>
 #include <tests/rovan/view/GlState.h>
 #include <tests/support/Exceptions.h>
@@ -639,6 +641,50 @@ TEST_F(HostPictureTest, GoesOnInAnotherContext)
     GetView().RenderScene();
     EXPECT_EQ(target.ReadPixels().pixels, picture);
     vxRovanFacade::Destroy();
+}
+
+/// Also one that came before the machine, and in another context.
+TEST_F(HostPictureTest, ShowsObjectsOfTheHost)
+{
+    const auto countGreen = [](const std::vector<std::uint8_t>& pixels)
+    {
+        std::size_t count = 0;
+        for (std::size_t pixel = 0; pixel + 2 < pixels.size(); pixel += 3)
+            count += pixels[pixel] < 50 && pixels[pixel + 1] > 200 && pixels[pixel + 2] < 50 ? 1 : 0;
+        return count;
+    };
+    for (const bool isDynamic : {false, true})
+    {
+        const auto draw = []
+        {
+            glDisable(GL_LIGHTING);
+            glColor3f(0, 1, 0);
+            glRectf(-300, -300, 300, 300);
+        };
+        const auto square = misc::MakeAutoPointer<CustomGraphic>(draw, isDynamic);
+        square->SetTransformation(cadcam::vxMatrix<float, 4, 4>::CreateTranslation({0, 0, 1200}));
+        GetView().GetGraphRepresentation()->AddGraphicObject(u"mine", square);
+        LoadMachine();
+        const std::size_t count = countGreen(Draw());
+        EXPECT_GT(count, 100U);
+        LoadMachine();
+        EXPECT_EQ(countGreen(Draw()), count);
+
+        HostGlContext other;
+        platform::GlTarget target;
+        SetUp(target);
+        GetView().Create(&other);
+        glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+        GetView().RenderScene();
+        EXPECT_EQ(countGreen(target.ReadPixels().pixels), count);
+        GetView().GetGraphRepresentation()->RemoveGraphicObject(*square);
+        glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+        GetView().RenderScene();
+        EXPECT_EQ(countGreen(target.ReadPixels().pixels), 0U);
+        vxRovanFacade::Destroy();
+        m_context.MakeCurrent();
+        Start();
+    }
 }
 
 TEST_F(HostPictureTest, ShowsAMillInPlaceOfAWire)

@@ -36,18 +36,22 @@ TEST_P(JobSetups, AreReadAsTheyWereWritten)
 {
     const TemporaryFolder folder;
     Host host(GetParam().machine);
-    host.Load(GetParam());
     const misc::vxstring file((folder.Path() / "setup").string());
-    host.facade.WriteJobSetupToFile(file, u"part.nc", nullptr);
+    for (const auto units : {Metric, measures::vxUnitsFactory::Inch})
+    {
+        host.facade.LoadOperations(MakeOperations(GetParam()), units, nullptr, nullptr);
+        host.facade.WriteJobSetupToFile(file, u"part.nc", nullptr);
 
-    const auto read = vxJobSetup::JobSetupFileReader::ReadFile(file + u".zip");
-    const auto setup = host.facade.GetNewJobSetup();
-    setup->SetNCFile(u"part.nc");
-    EXPECT_EQ(Describe(*read), Describe(*setup));
-    EXPECT_EQ(read->machineDefinitionFile.ToAscii(), GetParam().machine + std::string(".xml"));
-    ASSERT_EQ(read->GetStocks().size(), 1U);
-    EXPECT_TRUE(read->GetStocks()[0]->stockMesh);
-    EXPECT_EQ(read->GetToolAssemblies().size(), 1U);
+        const auto read = vxJobSetup::JobSetupFileReader::ReadFile(file + u".zip");
+        const auto setup = host.facade.GetNewJobSetup();
+        setup->SetNCFile(u"part.nc");
+        EXPECT_EQ(read->GetUnits(), units);
+        EXPECT_EQ(Describe(*read), Describe(*setup));
+        EXPECT_EQ(read->machineDefinitionFile.ToAscii(), GetParam().machine + std::string(".xml"));
+        ASSERT_EQ(read->GetStocks().size(), 1U);
+        EXPECT_TRUE(read->GetStocks()[0]->stockMesh);
+        EXPECT_EQ(read->GetToolAssemblies().size(), 1U);
+    }
 }
 
 /// The mill-turn lathe with twelve places on its turret, each with a block of its own.

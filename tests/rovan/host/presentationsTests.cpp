@@ -1,5 +1,6 @@
 #include <rovan/presentation/vxRovanPresentationParamsBinOutput.h>
 #include <rovan/simulationfile/vxRovanSerializationServices.h>
+#include <rovan/verification/plugin/vxRovanVerificationPlugin.h>
 
 #include <misc/files/vxStdOutputStream.h>
 
@@ -53,6 +54,7 @@ struct Notifier final : vxRovanFacade::vxRovanFacadeLoadNotifier
 
 TEST_F(PresentationFolder, OpensAsAPresentation)
 {
+    params.SetShowStockEdges(true);
     misc::vxFileName file = WriteParams();
     vxRovanStartUpParams start;
     ASSERT_TRUE(vxRovanFacade::ReadPresentationParamsBinFile(file.GetFullPath(), start));
@@ -62,6 +64,7 @@ TEST_F(PresentationFolder, OpensAsAPresentation)
     EXPECT_EQ(facade->GetCaption(), u"my part");
     EXPECT_EQ(facade->GetSimulationMetrics(), vxRovanPresentationParams::LengthBased);
     EXPECT_TRUE(facade->IsVerifierEnabled());
+    EXPECT_TRUE(dynamic_cast<rovan::vxRovanVerificationPlugin&>(*facade->GetVerificationService()).AreEdgesShown());
     EXPECT_TRUE(facade->GetAutomaticRenderingScene());
     EXPECT_TRUE(facade->IsNextMoveAvailable());
 }

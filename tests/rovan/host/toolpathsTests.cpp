@@ -4,6 +4,8 @@
 #include <rovan/toolpath/vxRovanToolpathGraphicIf.h>
 #include <rovan/toolpath/vxToolpathBaseManager.h>
 
+#include <cadcam/posted/vxShortestPathRotationAttribute.h>
+
 #include <misc/core/numbertext.h>
 
 #include <tests/support/TemporaryFolder.h>
@@ -195,6 +197,29 @@ TEST_F(Toolpaths, OfferWhatTheMachineHas)
     EXPECT_EQ(manager.GetDrawModeCaption(Scheme::AxisPole), u"Angle from the pole");
     EXPECT_EQ(manager.GetRotaryAxisName(2), u"C");
     EXPECT_EQ(manager.GetRotaryAxisName(3), u"");
+}
+
+/// From 350 to 10 degrees, a table may turn by 20 or back by 340.
+TEST(ToolpathColours, TellHowFarAxesTurn)
+{
+    Host host("trunnion5");
+    const misc::vxAutoPointer<Manager> manager = host.facade.GetToolpathManager();
+    for (const bool isShort : {false, true})
+    {
+        auto operations = tests::MakeOperations(
+            {"trunnion5", {u"X", u"Y", u"C"}, {{{50, 0, 0}, {50, 0, 20}, {50, 0, 350}, {50, 0, 10}}}});
+        if (isShort)
+            operations.front().GetEnrichedPostedTP()->back().AddAttribute(
+                misc::MakeAutoPointer<vxShortestPathRotationAttribute>());
+        host.facade.LoadOperations(operations, measures::vxUnitsFactory::Metric, nullptr, nullptr);
+        for (const auto mode : {Scheme::SecondRotaryAxisValueChange, Scheme::SecondRotaryAxisChange})
+        {
+            manager->GetIniParams().SetDrawMode(mode);
+            manager->RefreshColoring();
+            const bool isAlike = manager->GetMoveColor(nullptr, 4) == manager->GetMoveColor(nullptr, 2);
+            EXPECT_EQ(isAlike, isShort || mode == Scheme::SecondRotaryAxisChange) << mode;
+        }
+    }
 }
 
 /// However many colours the host asks for.

@@ -45,6 +45,7 @@ struct Log final : misc::vxTxtOutputStream
 
 struct MessagesTest : testing::Test
 {
+    MessagesTest() { Messages::SetInstance(nullptr); } // a simulation leaves its host's language behind
     ~MessagesTest() override
     {
         Messages::SetInstance(nullptr);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <rovan/control/modes/vxRovanSimulationController.h>
+#include <rovan/host/startup.h>
 #include <rovan/operations/moves/vxRovanMoveNumbering.h>
 #include <rovan/settings/vxRovanStartUpParams.h>
 #include <rovan/shell/loading/vxRovanProcLoadMachineDefinition.h>
@@ -157,7 +158,7 @@ class Simulation final : private vxRovanFacadeLink
 public:
     explicit Simulation(const std::string& machine, const vxRovanStartUpParams& params = WithoutChecks())
         : shell(*this, params.GetCollisionDetectionParameters(), params.IsProximityDetectionEnabled(),
-                params.GetToolPartsSafetyDistances(), params.GetResourceFileName())
+                params.GetToolPartsSafetyDistances(), params.GetResourceFileName(), MakeEngine(params))
     {
         shell.GetNotificationDispatcher().AddHandler(misc::Borrow<vxRovanPluginNotificationHandler>(&listener));
         shell.AttachGUI(nullptr, nullptr, nullptr);

@@ -238,6 +238,11 @@ TEST(ToolpathFiles, AreShownWhereTheMachineNamesThem)
     const auto graphics = toolpaths.GetActiveToolpathGraphics(u"way");
     ASSERT_EQ(graphics.size(), 1U);
     EXPECT_EQ(HostToolpaths::GetPoints(*graphics.front()), (Points{{1, 2, 3}, {4, 5, 6}, {7, 8, 9}}));
+    EXPECT_THROW(static_cast<void>(toolpaths.GetMoveColor(nullptr, 6)), misc::vxException) << "there are five moves";
+
+    toolpaths.ReleaseLoadedToolpathGraphics();
+    EXPECT_EQ(toolpaths.GetMoveColor(nullptr, 2), misc::vxColor());
+    EXPECT_FALSE(toolpaths.EnsureToolpathGraphic());
 }
 
 } // namespace

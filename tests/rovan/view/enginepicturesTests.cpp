@@ -1,5 +1,7 @@
 #include <rovan/view/ObjectGraphics.h>
 
+#include <engines/simulation/vxEngine.h>
+
 #include <platform/imagefiles.h>
 
 #include <tests/rovan/host/Host.h>
@@ -28,14 +30,18 @@ TEST(EnginePictures, ShowPartsWhereTheEngineHasThem)
                                            misc::MakeAutoPointer<cadcam::vxTMesh<float>>(tests::Cube<float>()),
                                            {},
                                            measures::vxUnitsFactory::Metric);
-    const auto node = std::make_shared<demsa::vxMachineItemNode>(nullptr);
-    node->place = demsa::Matrix::CreateTranslation(demsa::Point{1, 2, 3});
-    node->UpdateGlobalMatrix();
+    const auto engine = demsa::CreateEngine({});
+    engine->SetRootNode(engine->GetNodeFactory().CreateRootNode());
+    const demsa::vxMachineItemNode node = engine->GetNodeFactory().CreateMachineGeometryNode();
+    node.SetParentNode(engine->GetRootNode());
+    const auto place = demsa::Matrix::CreateTranslation(demsa::Point{1, 2, 3});
+    node.StandAt(place);
+    engine->RefreshVisualization();
     const rovan::ObjectGraphics graphics(part);
     const auto getPlace = [](const mmedia::vx3dGraphicObjectCollection& made)
     { return made.GetParts().begin()->second->GetTransformation(); };
     EXPECT_EQ(getPlace(graphics.Make({})), demsa::Matrix());
-    EXPECT_EQ(getPlace(graphics.Make({}, node)), node->place);
+    EXPECT_EQ(getPlace(graphics.Make({}, node)), place);
 }
 
 TEST(EnginePictures, LookAsWithoutTheEngine)

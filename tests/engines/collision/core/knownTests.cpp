@@ -7,6 +7,7 @@
 
 #include <gtest/gtest.h>
 
+#include <functional>
 #include <numbers>
 
 /// Bodies whose distance or depth can be worked out by hand.
@@ -214,6 +215,59 @@ TEST(KnownDistances, TellInsideFromOutside)
         EXPECT_EQ(AreTouching(around, {}, inner, {}), given.isTouching);
         EXPECT_EQ(AreTouching(inner, {}, around, {}), given.isTouching);
     }
+}
+
+/// Cubes with a side of 1 that lie on a grid, each drawn by itself. Where two touch, there are two walls, or edges with
+/// four triangles.
+TEST(KnownDistances, TellInsideFromOutsideWhereSolidsTouch)
+{
+    using Place = std::array<int, 3>;
+    const auto getCube = [](const Place& place)
+    {
+        return shapes::Move(shapes::MakeBox(1, 1, 1), // whose faces are divided alike, also seen from the other side
+                            static_cast<float>(place[0]),
+                            static_cast<float>(place[1]),
+                            static_cast<float>(place[2]));
+    };
+    const auto turnOne = [](Mesh mesh) // at the bottom, where no other cube is
+    {
+        auto& points = mesh.EditTriangles()[0].points;
+        std::swap(points[0], points[1]);
+        return mesh;
+    };
+    const auto divideOne = [](Mesh mesh)
+    {
+        const auto corners = mesh.GetTriangles()[0].points;
+        const auto middle = static_cast<std::uint32_t>(mesh.GetPoints().size());
+        mesh.EditPoints().push_back(0.5F * (mesh.GetPoints()[corners[0]] + mesh.GetPoints()[corners[1]]));
+        mesh.EditTriangles()[0].points[1] = middle;
+        mesh.EditTriangles().push_back(tests::Triangle<float>(middle, corners[1], corners[2]));
+        return mesh;
+    };
+    const auto drawTwice = [](const Mesh& mesh) { return shapes::Join(mesh, shapes::TurnInsideOut(mesh)); };
+    const auto keep = [](const Mesh& mesh) { return mesh; };
+    const struct
+    {
+        const char* name;
+        std::function<Mesh(const Mesh&)> spoil; ///< the first cube
+    } cases[] = {{"sound", keep},
+                 {"a triangle that faces the wrong way", turnOne},
+                 {"an edge that only one side divides", divideOne},
+                 {"from both sides", drawTwice}};
+    for (const auto& [name, spoil] : cases)
+        for (const Place& next : {Place{1, 0, 0}, Place{0, 1, 0}, Place{1, 1, 0}, Place{1, 0, 1}, Place{1, 1, 1}})
+        {
+            SCOPED_TRACE(testing::Message() << name << ", " << next[0] << next[1] << next[2]);
+            const Body body(shapes::Join(spoil(getCube({0, 0, 0})), getCube(next)));
+            EXPECT_FALSE(body.HasOpenPieces());
+            const auto look = [&](const Place& place)
+            { return body.IsInside({place[0] + 0.1, place[1] + 0.2, place[2] + 0.15}); };
+            for (int i = 0; i < 27; ++i)
+            {
+                const Place place = {i % 3 - 1, i / 3 % 3 - 1, i / 9 - 1};
+                EXPECT_EQ(look(place), place == Place() || place == next) << i;
+            }
+        }
 }
 
 TEST(KnownDistances, OfThinPlatesDontHideThemFromFastBodies)

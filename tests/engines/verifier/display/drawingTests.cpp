@@ -142,6 +142,11 @@ TEST_F(DrawnStock, TellsByItsColoursWhatTheModeAsksFor)
         EXPECT_EQ(Look(20, 15), top) << mode;
     }
     EXPECT_EQ(Look(45, 15), "");
+
+    verifier->SetDrawMode(DrawMode::GougeAndExcess);
+    EXPECT_EQ(Look(20, 10), "red");
+    verifier->SetGougeThreshold(-2, -1);
+    EXPECT_EQ(Look(20, 10), "grey") << "it isn't that deep";
 }
 
 TEST_F(DrawnStock, FollowsTheCuttingAndShowsContacts)
@@ -191,6 +196,51 @@ TEST_F(DrawnStock, ShowsWhatWasMadeWhileTheCallerWentOn)
     verifier->ExecuteCuts();
     EXPECT_EQ(Look(3, 15), "blue") << "all that was executed";
     EXPECT_EQ(verifier->PreparePicture(), Preparation::Done) << "nothing is new";
+}
+
+/// The tool wanders about in the block, and its holder touches it now and then.
+TEST_F(DrawnStock, LosesTheSameWhileItsPicturesAreMade)
+{
+    using Preparation = vxRovanVerifier::Preparation;
+    const std::unique_ptr<vxRovanVerifier> unseen(CreateVerifier());
+    for (vxRovanVerifier* const each : {verifier.get(), unseen.get()})
+    {
+        each->SetPrecision(0.5F);
+        each->SetStockModel(tests::Block({40, 30, 10}), 0.01F);
+        each->SetTools({{MakeMill(), 7}});
+    }
+    static_cast<void>(Look(0, 0));
+    std::map<double, std::uint32_t> contacts;
+    std::map<double, std::uint32_t> expected;
+    const auto note = [](auto& found, const std::vector<CutRecord>& records)
+    {
+        for (const CutRecord& record : records)
+            if (record.contacts != 0)
+                found[record.tag] |= record.contacts;
+    };
+    Point from = {20, 15, 10};
+    for (int i = 1; i <= 6000; ++i)
+    {
+        const float depth = i % 1500 < 100 ? 6.0F : 1.0F;
+        const auto time = static_cast<float>(i);
+        const Point to = {20 + 22 * std::sin(0.013F * time), 15 + 17 * std::sin(0.0171F * time), 10 - depth};
+        for (vxRovanVerifier* const each : {verifier.get(), unseen.get()})
+        {
+            each->SetCutTag(i);
+            each->Cut({from.x, from.y, from.z}, {to.x, to.y, to.z});
+        }
+        from = to;
+        note(expected, unseen->ExecuteCuts());
+        if (!verifier->ExecuteCutsAside())
+            note(contacts, verifier->ExecuteCuts());
+        const Preparation picture = i % 10 == 0 ? verifier->PreparePicture() : Preparation::Underway;
+        if (picture == Preparation::Done || (picture == Preparation::None && i % 200 == 0))
+            static_cast<void>(Look(0, 0));
+    }
+    note(contacts, verifier->ExecuteCuts());
+    EXPECT_EQ(contacts, expected);
+    EXPECT_GT(expected.size(), 50U);
+    EXPECT_EQ(verifier->GetStockMesh()->GetPoints(), unseen->GetStockMesh()->GetPoints());
 }
 
 /// Colours may change where nothing is cut any more: of a move's first parts with its length, and of a half that isn't
@@ -250,6 +300,39 @@ TEST_F(DrawnStock, HidesChunksAndWhatLiesBeyondSections)
     EXPECT_EQ(Look(30, 10), "grey") << "the section lies below the slot, and is closed";
 }
 
+/// Both sides of both slots, without a gap.
+TEST_F(DrawnStock, ShowsEdges)
+{
+    const auto countLinesAcross = [&](int column)
+    {
+        std::vector<std::uint32_t> pixels(std::size_t{2} * 28);
+        glReadPixels(column, 2, 1, 2 * 28, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
+        int count = 0;
+        bool wasBlack = false;
+        for (const std::uint32_t pixel : pixels)
+        {
+            const bool isBlack = pixel << 8 == 0; // whatever its alpha
+            count += isBlack && !wasBlack ? 1 : 0;
+            wasBlack = isBlack;
+        }
+        return count;
+    };
+    const auto expectLines = [&](int count, const char* when)
+    {
+        static_cast<void>(Look(0, 0));
+        for (int column = 2; column < 2 * 39; ++column)
+            EXPECT_EQ(countLinesAcross(column), count) << when << ", " << column;
+    };
+    verifier->SetDrawMode(DrawMode::Solid);
+    expectLines(0, "at first");
+    verifier->ShowEdges(true);
+    expectLines(4, "with edges");
+    verifier->RefineAreas(std::array{VerifierUtil::RefineRegion{{{10, 5, 0}, {20, 15, 10}}, 4, 0}});
+    expectLines(4, "finer in the middle");
+    verifier->ShowEdges(false);
+    expectLines(0, "without edges");
+}
+
 /// What a scene would notice.
 std::map<std::string, double> ReadState()
 {
@@ -289,6 +372,9 @@ TEST_F(DrawnStock, LeavesOpenGLAsItWas)
 {
     glColor3d(0.25, 0.5, 0.75);
     const auto before = ReadState();
+    verifier->ShowEdges(true);
+    verifier->Draw();
+    EXPECT_EQ(ReadState(), before);
     verifier->SetSectionPlane(0, {{1, 0, 0}, 20, true});
     verifier->SetSectionPlane(1, {{0, 1, 0}, 20, true});
     verifier->Draw();

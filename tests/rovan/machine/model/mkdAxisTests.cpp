@@ -117,8 +117,10 @@ TEST(mkdAxis, AppliesNewDataWithTheNextValueOrPlace)
 
     axis->SetCurrentMatrix(Matrix::CreateTranslation({1, 2, 3}));
     ExpectNear(Apply(axis->GetChildTransform(), {}), {1, 2, 3});
-    axis->SetTransform({});
-    ExpectNear(Apply(axis->GetChildTransform(), {}), {20, 0, 0});
+    axis->SetTransform(Matrix::CreateTranslation({0, 0, 5})); // what carries it has moved
+    ExpectNear(Apply(axis->GetChildTransform(), {}), {1, 2, 8});
+    axis->SetValue(180);
+    ExpectNear(Apply(axis->GetChildTransform(), {}), {20, 0, 5});
 }
 
 TEST(mkdAxis, ConvertsItsUnits)

@@ -517,20 +517,36 @@ std::string GetExampleOfPostDefinition()
 
 TEST(vxMachDefReader, KnowsTheSampleMachines)
 {
-    for (const std::string name : {"mill3", "trunnion5", "gantry5"})
+    for (const std::string name : {"mill3", "trunnion5", "gantry5", "millturn"})
     {
         SCOPED_TRACE(name);
         const Machine definition = LoadSample(name);
         ExpectEqualPoses(definition, vxMachDefReader::Read(*definition));
     }
 
-    // The turret of a lathe is no axis for posting, which only a post definition can say.
-    const Machine lathe = LoadSample("millturn");
-    EXPECT_THAT([&] { static_cast<void>(vxMachDefReader::Read(*lathe)); }, Raises(codes::EqualRotationDirections));
     const Machine described = LoadSample("millturn", GetExampleOfPostDefinition());
     const vxPostDefinitionRecord record = vxMachDefReader::Read(*described, {.identifier = u"main spindle"});
     EXPECT_EQ(record.machine->GetTurningType(), 1);
     ExpectEqualPoses(described, record);
+}
+
+/// A turret only brings tools into place, wherever it starts.
+TEST(vxMachDefReader, LeavesTurretsWhereTheyStart)
+{
+    const std::string text = ReadBytes(DataFile("../samples/machines/millturn/millturn.xml"));
+    for (const int start : {0, 60})
+    {
+        std::string turned = text;
+        turned.insert(turned.find(" valuetype=\"discrete_stepped\""),
+                      " initial_value=\"" + std::to_string(start) + "\"");
+        const MachineFolder folder;
+        WriteBytes(folder.GetSystemPath("machine.xml"), turned);
+        const Machine definition = folder.Read({.loadMeshes = false});
+        const vxPostDefinitionRecord record = vxMachDefReader::Read(*definition);
+        EXPECT_EQ(record.axisNames, (std::vector<misc::vxstring>{u"X", u"Y", u"Z", u"C1"}));
+        EXPECT_EQ(record.fixedAxis, std::pair(misc::vxstring(u"T"), static_cast<double>(start)));
+        ExpectEqualPoses(definition, record);
+    }
 }
 
 /// Old machines have their post definition in a file of its own.
@@ -562,13 +578,16 @@ TEST(vxMachDefReader, TakesTheFileBesideAnOldMachine)
     EXPECT_THAT([&] { static_cast<void>(vxMachDefReader::ReadFile(folder.GetPath("machine.kvr"))); }, Raises(5300));
 }
 
-/// Nothing else says which axes of a lathe are for posting.
+/// Nothing else says which axes of a lathe are for posting, if its turret may stand at any angle.
 TEST(vxMachDefReader, TakesTheFileBesideAMachineThatItCantRead)
 {
     const vxPostDefinitionRecord known =
         vxMachDefReader::Read(*LoadSample("millturn", GetExampleOfPostDefinition()), {.identifier = u"main spindle"});
     const MachineFolder folder;
-    WriteBytes(folder.GetSystemPath("machine.xml"), ReadBytes(DataFile("../samples/machines/millturn/millturn.xml")));
+    std::string text = ReadBytes(DataFile("../samples/machines/millturn/millturn.xml"));
+    const std::string steps = " valuetype=\"discrete_stepped\"";
+    text.erase(text.find(steps), steps.size());
+    WriteBytes(folder.GetSystemPath("machine.xml"), text);
     const auto read = [&](const misc::vxstring& identifier = {})
     { return vxMachDefReader::ReadFile(folder.GetPath(), {.identifier = identifier}); };
     EXPECT_THAT([&] { static_cast<void>(read()); }, Raises(codes::EqualRotationDirections));
@@ -641,8 +660,8 @@ TEST(vxMachDefReader, SaysWhyThereIsNoMachine)
         {"no axes", tool + workpiece, codes::MissingTranslationAxis},
         {"an axis apart", axes("XY", tool) + axes("Z", "") + workpiece, codes::MissingTranslationAxis},
         {"one that carries both", axes("Z", axes("XY", tool) + workpiece), codes::MissingTranslationAxis},
-        {"four slides", axes("XYZW", tool) + workpiece, codes::TooManyTranslationAxes},
-        {"four turns", axes("XYZABCD", tool) + workpiece, codes::TooManyRotationAxes},
+        {"four slides", axes("XYZW", tool) + workpiece, codes::TooManyAxesToDetect},
+        {"four turns", axes("XYZABCD", tool) + workpiece, codes::TooManyAxesToDetect},
         {"four turns and a post definition", axes("XYZABCD", tool) + workpiece + automatic, codes::TooManyAxesToDetect},
         {"a moved slide",
          R"(<transform id="t" initialvalue="1,0,0,5,0,1,0,0,0,0,1,0,0,0,0,1">)" + axes("XYZ", tool) + "</transform>" +
@@ -659,6 +678,52 @@ TEST(vxMachDefReader, SaysWhyThereIsNoMachine)
         const Machine definition = folder.Read({.loadMeshes = false, .createMissingStocks = false});
         EXPECT_THAT([&] { static_cast<void>(vxMachDefReader::Read(*definition, {.identifier = each.identifier})); },
                     Raises<post::vxPostException>(each.error));
+    }
+}
+
+TEST(vxMachDefReader, BuildsAMachineForEachPostDefinition)
+{
+    const Machine definition = Load(Machines[0], false);
+    const auto getNames = [&]
+    {
+        Names names;
+        for (const vxPostDefinitionRecord& record : vxMachDefReader::ReadAll(*definition))
+            names.push_back(record.identifier);
+        return names;
+    };
+    EXPECT_EQ(getNames(), Names{u""});
+    Definition first(definition->GetUnits());
+    first.name = u"first";
+    Definition second = first;
+    second.name = u"second";
+    definition->SetPostDefinitions({first, second});
+    EXPECT_EQ(getNames(), (Names{u"first", u"second"}));
+    definition->SetPostDefinitions({first, second, first});
+    EXPECT_THAT(getNames, Raises<post::vxPostException>(codes::DuplicatePostSettings));
+}
+
+TEST(vxMachDefReader, KnowsAxesThatStandAtCertainAngles)
+{
+    const struct
+    {
+        const char* values;
+        bool isIndexing;
+    } cases[] = {{"", false},
+                 {R"(valuetype="discrete_stepped" step="5")", true},
+                 {R"(valuetype="discrete_stepped" step="0.001")", false}, // as fine as it is measured
+                 {R"(valuetype="discrete_list" values="0,45,90")", true}};
+    for (const auto& each : cases)
+    {
+        SCOPED_TRACE(each.values);
+        const MachineFolder folder;
+        folder.Write(
+            R"(<axis id="X" type="translation" x="1" y="0" z="0"><axis id="Y" type="translation" x="0" y="1" z="0">
+            <axis id="Z" type="translation" x="0" y="0" z="1">)" +
+            Geometry("tool", R"(objtype="tool")") +
+            R"(</axis></axis></axis><axis id="B" type="rotation" x="0" y="1" z="0" rzx="0" rzy="0" rzz="0" )" +
+            each.values + ">" + Geometry("workpiece", R"(objtype="workpiece")") + "</axis>");
+        const Machine definition = folder.Read({.loadMeshes = false, .createMissingStocks = false});
+        EXPECT_EQ(vxMachDefReader::Read(*definition).machine->GetRotaryAxes()[0].isIndexing, each.isIndexing);
     }
 }
 

@@ -125,7 +125,7 @@ private:
 
 public:
     Listener listener;
-    shell::Core core{m_host.shell, m_host.shell.GetFacadeLink()};
+    shell::Core core{m_host.shell, m_host.shell.GetFacadeLink(), nullptr};
     shell::View view{core};
     misc::vxAutoPointer<rovan::vxRovanMachDef> definition = misc::MakeAutoPointer<rovan::vxRovanMachDef>(Metric, false);
     Control control;

@@ -6,6 +6,8 @@
 #include <tests/rovan/shell/Simulation.h>
 #include <tests/rovan/verification/plugin/CuttingHost.h>
 
+#include <cadcam/posted/vxArcAttribute.h>
+
 #include <gmock/gmock.h>
 
 namespace
@@ -128,6 +130,80 @@ TEST_F(ScriptedMoves, CutTheStock)
     };
     EXPECT_EQ(cut(deeper, 6), cut(Host::GetMachineFile("mill3"), 10));
     EXPECT_LT(cut(deeper, 6), cut(Host::GetMachineFile("mill3"), 6));
+}
+
+/// A second drive goes along with the first one, all the way round.
+TEST_F(ScriptedMoves, GoAlongArcs)
+{
+    const misc::vxstring file =
+        CopyMachine("mill3",
+                    MakeScript("['X', 'W']", ProcessMove, "move['axisValue']['W'] = 2 * move['axisValue']['X']"),
+                    "modifier");
+    const std::filesystem::path copy = folder.Path() / "mill3" / "mill3.xml";
+    std::string definition = ReadBytes(copy);
+    definition.insert(definition.find("</machine_definition>"),
+                      R"(<axis id="W" type="translation" x="1" y="0" z="0" minvalue="-500" maxvalue="500"/>)");
+    WriteBytes(copy, definition);
+    vxIMachineStream stream(file);
+    simulation.shell.LoadMachineDefinition(stream, &window);
+
+    const auto arc = misc::MakeAutoPointer<vxArcAttribute>();
+    arc->SetAxis({0, 0, 1});
+    simulation.Load(vxRovanOperationsProgramme::Operations{MakeOperation(
+        {u"X", u"Y", u"Z"}, {{{0, -50, 0}}, {{0, 50, 0}, false, arc}}, MakeEndMill(10))}); // half a circle
+    simulation.shell.SetSimulationMetrics(rovan::SimulationMetrics::vxSimulationMetrics::LengthBased);
+    simulation.shell.SetCurrentMoveBySimulationProgression(0.5);
+    EXPECT_NEAR(simulation.GetAxisValue(u"X"), 50, 1);
+    EXPECT_EQ(simulation.GetAxisValue(u"W"), 2 * simulation.GetAxisValue(u"X"));
+}
+
+/// The host knows nothing of the script, and its arc goes along with the moves.
+TEST_F(ScriptedMoves, TakeArcsAlong)
+{
+    const misc::vxstring shifting =
+        CopyMachine("mill3",
+                    MakeScript("['X', 'Y']", ProcessMove, "move['axisValue']['X'] += 12; move['axisValue']['Y'] -= 5"),
+                    "modifier");
+    const auto cut = [](const misc::vxstring& machineFile, float x, float y)
+    {
+        const auto arc = misc::MakeAutoPointer<vxArcAttribute>();
+        arc->SetCenter({x - 15, y, 0});
+        arc->SetAxis({0, 0, 1});
+        const vxRovanOperationsProgramme::Operations ring{MakeOperation(
+            {u"X", u"Y", u"Z"},
+            {{{x, y, Above}, true}, {{x, y, Deep}}, {{x - 30, y, Deep}, false, arc}, {{x, y, Deep}, false, arc}},
+            MakeEndMill(10))};
+        CuttingHost host(ring);
+        host.host.facade.LoadMachineDefinition(machineFile, nullptr);
+        host.Load(ring);
+        host.Run();
+        return GetVolume(*host.GetMesh());
+    };
+    const double expected = cut(Host::GetMachineFile("mill3"), 12, -5);
+    EXPECT_NEAR(cut(shifting, 0, 0), expected, 1);
+    EXPECT_NEAR(cut(Host::GetMachineFile("mill3"), 0, 0), expected, 50);
+}
+
+/// Arcs lie on the part, which the table turns.
+TEST_F(ScriptedMoves, TakeArcsAlongOnTurnedTables)
+{
+    const misc::vxstring file =
+        CopyMachine("trunnion5", MakeScript("['X']", ProcessMove, "move['axisValue']['X'] += 12"), "modifier");
+    vxIMachineStream stream(file);
+    simulation.shell.LoadMachineDefinition(stream, &window);
+    const auto arc = misc::MakeAutoPointer<vxArcAttribute>();
+    arc->SetAxis({0, 0, 1});
+    for (const float angle : {0.0F, 90.0F, 200.0F})
+    {
+        simulation.Load(vxRovanOperationsProgramme::Operations{
+            MakeOperation({u"X", u"Y", u"Z", u"C"},
+                          {{{0, -50, 0, angle}}, {{0, 50, 0, angle}, false, arc}},
+                          MakeEndMill(10))}); // half a circle
+        simulation.shell.SetSimulationMetrics(rovan::SimulationMetrics::vxSimulationMetrics::LengthBased);
+        simulation.shell.SetCurrentMoveBySimulationProgression(0.5);
+        EXPECT_NEAR(simulation.GetAxisValue(u"X"), 12 + 50, 0.1) << angle;
+        EXPECT_NEAR(simulation.GetAxisValue(u"Y"), 0, 1) << angle;
+    }
 }
 
 /// What streams do together is told move by move.

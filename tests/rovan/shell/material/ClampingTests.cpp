@@ -182,6 +182,54 @@ TEST(Clamping, HearsWhatTheFirstMoveOfAnOperationSays)
     }
 }
 
+/// They have a place of their own in the programme. It may hold them there, or go on from there.
+TEST(Clamping, ClosesNamedJawsWhereTheProgrammeTakesThem)
+{
+    const struct
+    {
+        std::vector<float> before;
+        std::vector<float> programmed;
+        std::vector<float> expected;
+    } cases[] = {{{}, {-60, -60, -60}, {-30, -30, -30}},
+                 {{}, {-60}, {-30}},
+                 {{50, 50}, {-60, -60, -60}, {-30, -30, -30}},
+                 {{50, 50}, {50, -60, -60}, {50, -30, -30}},
+                 {{50, 50}, {-25, -25}, {-25, -25}}};
+    for (const auto& [before, programmed, expected] : cases)
+    {
+        ChuckWithJaws chuck(block);
+        const auto makeMoves = [](const std::vector<float>& places)
+        {
+            tests::SampleJob::Moves moves;
+            for (const float place : places)
+                moves.push_back({0, 300, 0, place});
+            return moves;
+        };
+        std::vector<tests::SampleJob::Moves> all = {makeMoves(programmed)};
+        if (!before.empty())
+            all.insert(all.begin(), makeMoves(before));
+        auto operations = tests::MakeOperations({"millturn", {u"X", u"Z", u"C1", u"J"}, all});
+        const auto command = misc::MakeAutoPointer<Command>(std::vector<misc::vxstring>{u"jaw"}, Command::Clamp);
+        command->SetClampTargetId(u"stock");
+        operations.back().GetEnrichedPostedTP()->front().AddAttribute(command);
+        chuck.simulation.Load(operations);
+        vxRovanShell& shell = chuck.simulation.shell;
+        for (int run = 0; run < 2; ++run)
+        {
+            SCOPED_TRACE(testing::Message() << testing::PrintToString(programmed) << " in run " << run);
+            if (!before.empty())
+                shell.GoToNextOperation();
+            for (std::size_t move = 0; move < programmed.size(); ++move)
+            {
+                shell.GetJaws().ComputeClampingPositions(true);
+                EXPECT_NEAR(chuck.simulation.GetAxisValue(u"J"), expected[move], 1.1 * Step) << move;
+                shell.GoNStepsFw(1);
+            }
+            shell.RestartSimulation();
+        }
+    }
+}
+
 TEST(Clamping, KeepsJawsClosedBehindOperationsThatDontMoveThem)
 {
     ChuckWithJaws chuck(block);

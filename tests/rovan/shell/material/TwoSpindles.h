@@ -70,7 +70,7 @@ struct TwoSpindles : testing::Test, private vxRovanFacadeLink
     const Mesh finished = MakeBox(-8, 8, -8, 8, 0, 95);
     BarVerification verification;
     ChuckWithJaws host{finished};
-    shell::Core core{host.simulation.shell, *this};
+    shell::Core core{host.simulation.shell, *this, nullptr};
     shell::View view{core};
     shell::Motion motion{core};
     vxRovanShellCollisionControl collisions{core, view, {}, false, {}};

@@ -37,7 +37,7 @@ struct MotionTest : testing::Test
 
     Simulation simulation{"mill3"};
     NoFacade facade;
-    shell::Core core{simulation.shell, facade};
+    shell::Core core{simulation.shell, facade, nullptr};
     shell::Motion motion{core};
 };
 

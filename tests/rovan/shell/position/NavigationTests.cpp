@@ -258,21 +258,29 @@ TEST(Navigation, LeavesAxesOfLaterOperationsWhereTheProgrammeBegan)
 /// The transform takes the place of what the axis does, in its own operation only.
 TEST(Navigation, EndsTransformsOfAxesWithTheirOperation)
 {
-    Simulation simulation("mill3");
-    const tests::SampleJob job = {"mill3", {u"X", u"Y"}, {{{0, 0}, {10, 0}}, {{10, 0}, {20, 0}}}};
-    auto operations = tests::MakeOperations(job);
-    operations.front().SetTransforms({{u"Z", cadcam::vxMatrix<double, 4, 4>::CreateTranslation({0, 0, -35})}});
-    simulation.Load(operations);
-    const auto getHeight = [&]
-    { return simulation.shell.GetKinematicsProcessor().GetObjectTransform(u"tool").GetTranslation().z; };
-    const float low = getHeight();
-    simulation.shell.GoNStepsFw(3);
-    ASSERT_EQ(simulation.GetNciNr(), 4U);
-    EXPECT_FLOAT_EQ(getHeight(), low + 35);
-    simulation.shell.GetWalk().SetCurrentMove(simulation.shell.GetProgramme()->GetMoveByNciNumber(1));
-    EXPECT_FLOAT_EQ(getHeight(), low);
-    simulation.shell.RestartSimulation();
-    EXPECT_FLOAT_EQ(getHeight(), low);
+    for (const char* const machine : {"mill3", "trunnion5"}) // whose Z is carried by X and Y
+    {
+        SCOPED_TRACE(machine);
+        Simulation simulation(machine);
+        const tests::SampleJob job = {machine, {u"X", u"Y"}, {{{0, 0}, {10, 0}, {10, 5}}, {{10, 0}, {20, 0}}}};
+        auto operations = tests::MakeOperations(job);
+        operations.front().SetTransforms({{u"Z", cadcam::vxMatrix<double, 4, 4>::CreateTranslation({0, 0, -35})}});
+        simulation.Load(operations);
+        const auto getHeight = [&]
+        { return simulation.shell.GetKinematicsProcessor().GetObjectTransform(u"tool").GetTranslation().z; };
+        const float low = getHeight();
+        simulation.shell.GoNStepsFw(2);
+        EXPECT_FLOAT_EQ(getHeight(), low);
+        simulation.shell.GoNStepsFw(2);
+        ASSERT_EQ(simulation.GetNciNr(), 5U);
+        EXPECT_FLOAT_EQ(getHeight(), low + 35);
+        simulation.shell.GetWalk().SetCurrentMove(simulation.shell.GetProgramme()->GetMoveByNciNumber(2));
+        EXPECT_FLOAT_EQ(getHeight(), low);
+        simulation.shell.GetWalk().MakeDetour([&] { simulation.shell.GoNStepsFw(2); });
+        EXPECT_FLOAT_EQ(getHeight(), low);
+        simulation.shell.RestartSimulation();
+        EXPECT_FLOAT_EQ(getHeight(), low);
+    }
 }
 
 /// Hosts see whole moves only, here an arc of two pieces.

@@ -33,7 +33,7 @@ TEST(focusobject, IsTheOnlyOneOfItsKindWithoutAnOperation)
     for (const auto& each : cases)
     {
         SCOPED_TRACE(each.machine);
-        shell::Core core(simulation.shell, simulation.shell.GetFacadeLink());
+        shell::Core core(simulation.shell, simulation.shell.GetFacadeLink(), nullptr);
         const auto machine = misc::MakeAutoPointer<rovan::vxRovanMachDef>(Metric, false);
         AddObjects(*machine, each.machine);
         core.machine.SetMachineDefinition(machine);

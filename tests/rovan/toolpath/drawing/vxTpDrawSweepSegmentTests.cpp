@@ -31,6 +31,8 @@ protected:
         settings.SetNormalSegmentWidth(1);
         settings.SetCurrentMoveEnabled(false);
         glEnable(GL_LIGHT0);
+        constexpr GLfloat none[] = {0, 0, 0, 1};
+        glLightfv(GL_LIGHT0, GL_SPECULAR, none); // so that the colours are those of the moves alone
         glLightModeli(GL_LIGHT_MODEL_LOCAL_VIEWER, 0);
         for (std::size_t index = 0; index < 3; ++index)
         {

@@ -5,6 +5,7 @@
 #include <rovan/messages/vxIProgressProcess.h>
 #include <rovan/messages/vxIProgressProcessRunner.h>
 #include <rovan/report/vxRovanSimulationReport.h>
+#include <rovan/verification/settings/vxRovanVerificationParams.h>
 
 #include <tests/rovan/multistream/merge/StreamProgramme.h>
 #include <tests/support/Exceptions.h>
@@ -456,6 +457,42 @@ TEST(vxRovanVerificationPlugin, FindsContactsHoweverSlowlyItGoes)
         }
 }
 
+/// Nothing would be seen of the cuts that follow, so the old ones don't stay either.
+TEST(vxRovanVerificationPlugin, ShowsNoCutsWhileItIsOff)
+{
+    const TemporaryFolder folder;
+    const auto getFile = [&](const char* name) { return misc::vxstring((folder.Path() / name).string().c_str()); };
+    CuttingHost host;
+    vxRovanFacade& facade = host.host.facade;
+    const auto look = [&]
+    {
+        facade.GetViewService().SaveScreen(getFile("picture.png"), 300, 200, u"image/png");
+        return ReadBytes(folder.Path() / "picture.png");
+    };
+    host.Run();
+    const std::string cut = look();
+    facade.EnableVerification(false);
+    const std::string uncut = look();
+    facade.EnableVerification(true);
+    EXPECT_EQ(look(), cut);
+    host.GetService().SaveStock(0, getFile("part.wp"));
+
+    facade.EnableVerification(false);
+    facade.RestartSimulation();
+    host.Run();
+    EXPECT_EQ(look(), uncut);
+    EXPECT_NE(cut, uncut);
+
+    facade.EnableVerification(true);
+    facade.RestartSimulation();
+    host.GetService().LoadStock(0, getFile("part.wp"));
+    const std::string loaded = look();
+    facade.EnableVerification(false);
+    EXPECT_NE(look(), loaded);
+    facade.EnableVerification(true);
+    EXPECT_EQ(look(), loaded);
+}
+
 /// The stocks are cut up to where the programme has come, and the machine stays where the user has moved it.
 TEST(vxRovanVerificationPlugin, LeavesTheMachineToTheUser)
 {
@@ -833,6 +870,25 @@ TEST(vxRovanVerificationPlugin, HasNothingWithoutAJob)
     EXPECT_EQ(service.GetVerificationValueA(0), 1U);
     EXPECT_EQ(service.GetRelativeThreshold(rovan::vxIRovanVerification::All), 0.1F);
     EXPECT_EQ(service.ProbeStock(rovan::vxIRovanVerification::All, 0, {1, 0, 0}, true, false), -1);
+}
+
+/// They pass it on when verification starts.
+TEST(vxRovanVerificationPlugin, TakesWhatHostsKeepInTheirFile)
+{
+    vxRovanVerificationParams params({}, vxRovanVerificationParams::GetDefaultIniSection(), false, true);
+    params.SetCutEdge(false);
+    params.SetWorkpieceDrawModes(vxRovanVerificationParams::WorkpieceDrawModes::Tool);
+    CuttingHost host;
+    const double uncut = GetVolume(*host.GetMesh());
+    const auto passOn = [&] { params.ApplyTo(*host.GetService().GetVerifier(0)); };
+    host.reactToStart = passOn;
+    host.host.facade.RestartSimulation();
+    host.Run();
+    EXPECT_EQ(GetVolume(*host.GetMesh()), uncut);
+    EXPECT_EQ(host.GetService().GetVerifier(0)->GetDrawMode(), vxRovanVerifier::DrawMode::Tool);
+    host.reactToStart = passOn;
+    const auto report = host.host.facade.SimulateAllAndCreateReport(nullptr);
+    EXPECT_EQ(report->GetVerifierParams().front()->simulationFlags, 0U);
 }
 
 TEST(vxRovanVerificationPlugin, KeepsWhatHostsSetOverARestart)

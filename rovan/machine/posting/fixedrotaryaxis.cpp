@@ -1,4 +1,4 @@
-#include <rovan/machine/posting/thirdrotaryaxis.h>
+#include <rovan/machine/posting/fixedrotaryaxis.h>
 
 #include <rovan/machine/query/names.h>
 
@@ -17,25 +17,26 @@ PostingAxes::Point Turn(PostingAxes::Point point, const Place& turn, bool isDire
 
 } // namespace
 
-void RemoveFixedAxis(const rovan::vxRovanMachDef& definition, PostingAxes& axes, TurnedEnds& ends)
+void RemoveFixedAxis(const rovan::vxRovanMachDef& definition, std::size_t index, double angle, PostingAxes& axes,
+                     TurnedEnds& ends)
 {
     constexpr double SmallestAngle = 1e-12;
-    const PostingAxes::Rotary third = axes.rotary.at(2);
-    axes.rotary.pop_back();
-    if (std::abs(third.axis.minimum) <= SmallestAngle)
+    const PostingAxes::Rotary fixed = axes.rotary.at(index);
+    axes.rotary.erase(axes.rotary.begin() + static_cast<std::ptrdiff_t>(index));
+    if (std::abs(angle) <= SmallestAngle)
         return;
 
-    const Place turn = post::GetTurn(third.axis, third.axis.minimum);
+    const Place turn = post::GetTurn(fixed.axis, angle);
     for (PostingAxes::Rotary& other : axes.rotary)
-        if (rovan::vxRovanMachDefHelper::FindInSubtree(definition.GetNameMap(), third.name, other.name))
+        if (rovan::vxRovanMachDefHelper::FindInSubtree(definition.GetNameMap(), fixed.name, other.name))
         {
             other.axis.point = Turn(other.axis.point, turn, false);
             other.axis.direction = Turn(other.axis.direction, turn, true);
         }
     for (PostingAxes::Linear& linear : axes.linear)
-        if (rovan::vxRovanMachDefHelper::FindInSubtree(definition.GetNameMap(), third.name, linear.name))
+        if (rovan::vxRovanMachDefHelper::FindInSubtree(definition.GetNameMap(), fixed.name, linear.name))
             linear.direction = Turn(linear.direction, turn, true);
-    if (third.position == PostingAxes::Position::Table)
+    if (fixed.position == PostingAxes::Position::Table)
     {
         ends.workpiecePlace = Place::MultiplyAffine(turn, ends.workpiecePlace.value_or(Place()));
         return;

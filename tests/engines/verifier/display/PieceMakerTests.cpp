@@ -1,0 +1,100 @@
+#include <engines/verifier/display/PieceMaker.h>
+
+#include <cadcam/tools/revolved/vxEndMill.h>
+
+#include <tests/engines/verifier/cuts.h>
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <map>
+#include <numeric>
+
+namespace
+{
+
+using namespace verifier;
+
+struct Skin
+{
+    std::size_t openEdgeCount = 0;
+    double volume = 0;
+};
+
+/// All pieces together.
+template <class Surfaces>
+Skin JoinPieces(const Stock& stock, const auto&... surfaces)
+{
+    using Edge = std::pair<std::array<float, 3>, std::array<float, 3>>;
+    std::map<Edge, int> edges; // how much more often they are passed one way than the other
+    Skin skin;
+    const TileColoring coloring = [](std::size_t) { return [](const ColoredPoint&) { return PackedColor(); }; };
+    const QuadFilter all;
+    PieceMaker<Surfaces> maker(coloring, all, false, surfaces...);
+    for (std::size_t tile = 0; tile < stock.GetField().GetLattice().GetTileCount(); ++tile)
+    {
+        const Piece piece = maker.Make(tile);
+        for (std::size_t first = 0; first < piece.indices.size(); first += 3)
+        {
+            std::array<Vector, 3> corners;
+            for (std::size_t i = 0; i < 3; ++i)
+                corners[i] = Vector(piece.vertices[piece.indices[first + i]].place);
+            skin.volume += Dot(corners[0], Cross(corners[1], corners[2])) / 6;
+            for (std::size_t i = 0; i < 3; ++i)
+            {
+                const auto get = [&](std::size_t corner)
+                {
+                    const auto& place = piece.vertices[piece.indices[first + corner % 3]].place;
+                    return std::array{place.x, place.y, place.z};
+                };
+                const auto from = get(i);
+                const auto to = get(i + 1);
+                edges[std::minmax(from, to)] += from < to ? 1 : from > to ? -1 : 0;
+            }
+        }
+    }
+    skin.openEdgeCount =
+        static_cast<std::size_t>(std::ranges::count_if(edges, [](const auto& edge) { return edge.second != 0; }));
+    return skin;
+}
+
+/// Slots leave walls and a floor that are thinner than the distance between two points.
+TEST(PieceMaker, MakesAClosedSurfaceForEveryDistance)
+{
+    constexpr double cell = 0.1;
+    constexpr auto metric = measures::vxMeasurable::Units::Metric;
+    const cadcam::vxEndMill mill(cadcam::MillBody{.diameter = 3,
+                                                  .fluteLength = 25,
+                                                  .shoulderLength = 30,
+                                                  .holder = cadcam::vxHolderDefinition(8, 10, metric),
+                                                  .arbor = cadcam::vxArborDefinition(metric),
+                                                  .units = metric});
+    const cuts::Bodies bodies = cuts::MakeBodies(mill, 0.001);
+    Stock stock = cuts::MakeStock(cell, 1);
+    for (int slot = 0; slot < 5; ++slot)
+    {
+        const float x = 3 + 3.3F * float(slot);
+        const float depth = slot == 2 ? 0.3F : 5.0F;
+        static_cast<void>(stock.Execute(cuts::MakeCuts({{x, 4, depth, 1, 0, 0, 0}, {x + 0.5F, 25, depth}}, bodies)));
+    }
+    const std::vector<std::uint32_t> labels(stock.GetMoveCount(), 1);
+    const SurfaceStyle rough = {.tolerance = 0.5 * cell,
+                                .labels = &labels,
+                                .smoothCosine = 0.97,
+                                .isFromDepths = true,
+                                .getLargestPiece = [](const Index&) { return Lattice::TileSize; }};
+    std::vector<std::size_t> tiles(stock.GetField().GetLattice().GetTileCount());
+    std::iota(tiles.begin(), tiles.end(), 0);
+    TileSurfaces surfaces(stock, rough);
+    surfaces.Update(tiles);
+    const Skin exact = JoinPieces<const TileSurfaces&>(stock, surfaces);
+    EXPECT_EQ(exact.openEdgeCount, 0U);
+    for (const int cubeSize : {4, 8, 16})
+    {
+        const Skin skin = JoinPieces<DistantSurface>(stock, stock, rough, cubeSize);
+        EXPECT_EQ(skin.openEdgeCount, 0U) << cubeSize;
+        EXPECT_NEAR(skin.volume, exact.volume, 0.15 * exact.volume) << cubeSize << ": thin walls may have none";
+    }
+}
+
+} // namespace
