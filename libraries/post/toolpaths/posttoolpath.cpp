@@ -39,6 +39,13 @@ void CheckUnits(const cadcam::vxToolPath& toolpath, const vxMachDef& machine)
     throw vxPostException(isMetric ? codes::MetricToolpath : codes::InchToolpath);
 }
 
+/// Machines with one rotary axis or none would lose the direction of the saw.
+void CheckKind(const SourceMoves& sources, const vxMachDef& machine)
+{
+    if (machine.GetRotaryAxes().size() < 2 && sources.moves.front().move->GetKind() == cadcam::vxCNCMove::Kind::SixAxis)
+        throw vxPostException(codes::SixAxisToolpath);
+}
+
 /// Where the frame of a toolpath lies on the machine.
 std::optional<Matrix> GetPlaceOnMachine(const vxMachDef& machine, const ToolpathOptions& options)
 {
@@ -222,6 +229,7 @@ PostedSteps PostPlaced(SourceMoves sources, const PoseSolver& solver, const Tool
 {
     if (sources.moves.empty())
         return {};
+    CheckKind(sources, solver.GetMachine());
     for (const SourceMove& source : sources.moves)
         CheckPlace(source.move->GetPosition());
     const bool hasAddedMoves = DivideArcs(sources, solver);

@@ -222,6 +222,9 @@ private:
         if (m_steps[index - 1].GetAngleState() != AngleState::Determined ||
             m_steps[index].GetAngleState() != AngleState::Determined)
             return false;
+        const bool isAlone = m_solver.GetMachine().GetRotaryAxes().size() == 1;
+        if (isAlone && GetParameters().interpolationType != vxQDLParam::InterpolateVectors && !m_steps[index].IsRapid())
+            return false; // the axis just turns on, however far
         const double longest = GetLongestTurn(index);
         if (longest == 0 || HasOneWay(index - 1) || HasOneWay(index))
             return GetTurn(index, from, to) > GetParameters().angleChangeLimit;

@@ -1,4 +1,5 @@
 #include <tests/post/toolpaths/ToolpathJudge.h>
+#include <tests/support/Exceptions.h>
 
 #include <post/creators/makepostedtpcreator.h>
 #include <post/moves/limits.h>
@@ -394,6 +395,40 @@ TEST(posttoolpathTest, RefusesWaysWithoutAnEnd)
     const vx5axMachDef machine;
     const auto solver = MakePoseSolver(machine, {.parameters = vxQDLParam(machine.GetUnits())});
     EXPECT_THROW((void)PostToolpath(toolpath, *solver, {}), misc::vxException);
+}
+
+TEST(posttoolpathTest, TurnsTheOnlyAxisHalfRound)
+{
+    const vx4axMachDef machine(RotaryAxis::Position::Table, {.direction = {1, 0, 0}});
+    PostingSetup setup{.parameters = vxQDLParam(machine.GetUnits()), .toolLength = 80};
+    cadcam::vxToolPath toolpath;
+    for (const double height : {1.0, -1.0})
+        toolpath.AddMove(misc::MakeAutoPointer<cadcam::vx5axMove>(
+            cadcam::vxCNCMove({10 * height, 0, 0}, {0, 0, height}, 800, false)));
+    const auto post = [&] { return PostToolpath(toolpath, *MakePoseSolver(machine, setup), {}); };
+    EXPECT_THAT([&] { (void)post(); }, tests::Raises<vxPostException>(codes::OppositeOrientations));
+    setup.parameters.interpolationType = vxQDLParam::InterpolateAngles;
+    const PostedSteps steps = post();
+    ASSERT_NO_FATAL_FAILURE(tests::ExpectToolpath(toolpath, steps, machine, setup));
+    ASSERT_NO_FATAL_FAILURE(ExpectNoJumps(steps, 3.0001));
+}
+
+TEST(posttoolpathTest, RefusesSawsOnMachinesThatCannotTurnThem)
+{
+    cadcam::vxToolPath toolpath;
+    toolpath.AddMove(misc::MakeAutoPointer<cadcam::vx6axMove>(
+        cadcam::vx5axMove(cadcam::vxCNCMove({0, 0, 0}, {0, 0, 1}, 800, false)), tests::Point{1, 0, 0}));
+    const vx3axMachDef mill;
+    const vx4axMachDef table(RotaryAxis::Position::Table, {.direction = {1, 0, 0}});
+    for (const vxMachDef* machine : {static_cast<const vxMachDef*>(&mill), static_cast<const vxMachDef*>(&table)})
+        EXPECT_THAT((
+                        [&]
+                        {
+                            const auto solver =
+                                MakePoseSolver(*machine, {.parameters = vxQDLParam(machine->GetUnits())});
+                            (void)PostToolpath(toolpath, *solver, {});
+                        }),
+                    tests::Raises<vxPostException>(codes::SixAxisToolpath));
 }
 
 TEST(posttoolpathTest, RefusesLengthsThatNothingHas)
