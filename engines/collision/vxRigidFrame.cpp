@@ -104,6 +104,7 @@ vxRigidFrame FrameFinder::Find(const Matrix& reference, const Matrix& object)
 {
     const Axes referenceAxes = GetAxes(reference);
     const Axes objectAxes = GetAxes(object);
+    const std::array places = {GetColumn(reference, 3), GetColumn(object, 3)};
     if (m_reference != referenceAxes || m_object != objectAxes)
     {
         const vxRigidFrame from = vxRigidFrame::FromMatrix(reference);
@@ -112,9 +113,11 @@ vxRigidFrame FrameFinder::Find(const Matrix& reference, const Matrix& object)
         m_reference = referenceAxes;
         m_object = objectAxes;
     }
-    return MakeFrame(RotateByQuaternion(m_back, GetColumn(object, 3)) -
-                         RotateByQuaternion(m_back, GetColumn(reference, 3)),
-                     m_rotation);
+    else if (places == m_places)
+        return m_found;
+    m_places = places;
+    m_found = MakeFrame(RotateByQuaternion(m_back, places[1]) - RotateByQuaternion(m_back, places[0]), m_rotation);
+    return m_found;
 }
 
 bool AreFramesEqual(const vxRigidFrame& a, const vxRigidFrame& b) noexcept

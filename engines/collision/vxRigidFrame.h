@@ -41,7 +41,7 @@ using vxQuaternion = std::array<float, 4>; ///< w, x, y, z
                                            const cadcam::vxMatrix<float, 4, 4>& object);
 
 /// The same for two things that mostly only move: how they were turned last is remembered, since that takes longest to
-/// find out.
+/// find out, and what was found last, since several may ask for it.
 class FrameFinder
 {
 public:
@@ -59,6 +59,8 @@ private:
     Axes m_object{};
     vxQuaternion m_back{};
     vxQuaternion m_rotation{};
+    std::array<cadcam::vxTPoint3d<float>, 2> m_places; ///< of both, when they were looked at last
+    vxRigidFrame m_found;
 };
 
 /// Positions may differ by a millionth, quaternions not at all.

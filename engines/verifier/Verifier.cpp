@@ -599,8 +599,9 @@ vxRovanVerifier::Mesh Verifier::GetStockMesh(const misc::vxstring& path, float t
 SurfaceMesher& Verifier::GetMesher(double tolerance)
 {
     CheckHasStock();
+    const Stock& stock = *m_stock; // also waits for those who cut it, for a mesher that there is already
     if (!m_mesher || m_mesher->GetTolerance() != tolerance)
-        m_mesher = std::make_unique<SurfaceMesher>(*m_stock, tolerance);
+        m_mesher = std::make_unique<SurfaceMesher>(stock, tolerance);
     return *m_mesher;
 }
 
@@ -623,8 +624,9 @@ std::vector<DeviationRecord> Verifier::FindDeviations(Deviation::Point Deviation
         return records;
     const HarmlessDistances harmless = {double{m_deviationOffset} + m_gougeThreshold,
                                         double{m_deviationOffset} + m_excessThreshold};
+    const Stock& stock = *m_stock; // waits as in GetMesher
     if (!m_deviations)
-        m_deviations.emplace(*m_stock, *m_target);
+        m_deviations.emplace(stock, *m_target);
     for (const Deviation& deviation : m_deviations->Find(harmless))
     {
         const Deviation::Point& point = deviation.*worst;

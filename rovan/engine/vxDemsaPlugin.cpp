@@ -25,6 +25,7 @@ void vxDemsaPlugin::PowerOn(bool withVisualization)
             options.SetMaxMoveAngle(100'000);
             options.SetMaxMoveLength(1'000'000);
         });
+    m_viewModel = vxDemsaVisualization::CreateViewModel(m_engine);
     m_processor = misc::MakeAutoPointer<vxDemsaMachineKinematicsProcessor>(*m_engine, false);
     m_hasVisualization = withVisualization;
 }

@@ -2,6 +2,8 @@
 
 #include <rovan/engine/vxDemsaMachineKinematicsProcessor.h>
 
+#include <engines/simulation/vxMachineTreeViewModel.h>
+
 namespace rovan
 {
 
@@ -12,6 +14,7 @@ class vxDemsaPlugin
 public:
     using Processor = misc::vxAutoPointer<vxDemsaMachineKinematicsProcessor>;
     using Node = demsa::vxMachineItemNode;
+    using ViewModel = misc::vxAutoPointer<vxDemsaVisualization::vxMachineTreeViewModel>;
 
     /// It stays on from then on.
     /// @param withVisualization shows what it has in a window of its own, and not in the picture of the simulation
@@ -27,6 +30,9 @@ public:
     {
         return m_processor->GetKinematicTreeAdapter();
     }
+
+    /// Draws what the engine has. Null while it is off.
+    [[nodiscard]] const ViewModel& GetViewModel() const noexcept { return m_viewModel; }
 
     /// Has the engine know where the machine stands now.
     void Synchronize() const;
@@ -65,6 +71,7 @@ private:
     void ChangeOptions(const Change& change);
 
     misc::vxAutoPointer<demsa::vxEngine> m_engine;
+    ViewModel m_viewModel;
     Processor m_processor; ///< goes first
     bool m_hasVisualization = false;
     std::uint32_t m_suspensionCount = 0;

@@ -1,4 +1,6 @@
 #include <rovan/view/MachinePicture.h>
+
+#include <rovan/engine/vxDemsaGraphicNode.h>
 #include <rovan/machine/model/mkdStockGeometry.h>
 #include <rovan/settings/vxRovanStartUpParams.h>
 
@@ -27,6 +29,21 @@ void ApplySettings(mmedia::vxOpenGLScene& scene, const vxRovanStartUpParams& par
     scene.SetScreenPositionForSimProgressEnabled(params.IsScreenPositionForSimProgressEnabled());
     scene.SetScreenPositionForSimProgress(params.GetScreenPositionForSimProgress());
     scene.SetGraphicsViewTextColor(params.GetGraphicsViewTextColor());
+}
+
+bool IsShownByEngine(const demsa::vxMachineItemNode& node)
+{
+    using enum demsa::NodeType;
+    const demsa::NodeType type = node.GetNodeType();
+    return node.IsValidHandle() && (type == MachineGeometry || type == WireGuide || type == Stock || type == Tool);
+}
+
+mmedia::vx3dGraphicObjectCollection MakeEngineGraphics(const rovan::vxDemsaPlugin& engine,
+                                                       const rovan::mkdKinematicObject& object)
+{
+    mmedia::vx3dGraphicObjectCollection graphics;
+    graphics.Add(misc::MakeAutoPointer<rovan::vxDemsaGraphicNode>(engine, object), u"");
+    return graphics;
 }
 
 } // namespace
@@ -202,8 +219,12 @@ void MachinePicture::RenewGraphics(const Object& object)
     const rovan::ObjectGraphics graphics(object);
     const auto node = m_engine ? m_engine->GetNode(object) : demsa::vxMachineItemNode();
     for (std::size_t scene = 0; scene < m_machines.size(); ++scene)
-        m_machines[scene].SetGraphics(
-            object, graphics.Make(m_edges, scene < m_firstSceneOfEngine ? demsa::vxMachineItemNode() : node));
+        if (scene < m_firstSceneOfEngine)
+            m_machines[scene].SetGraphics(object, graphics.Make(m_edges));
+        else if (m_firstSceneOfEngine != 0 && m_engine && IsShownByEngine(node))
+            m_machines[scene].SetGraphics(object, MakeEngineGraphics(*m_engine, object));
+        else
+            m_machines[scene].SetGraphics(object, graphics.Make(m_edges, node));
 }
 
 void MachinePicture::AddGraphicObject(const misc::vxstring& key, const GraphicObject& graphic)

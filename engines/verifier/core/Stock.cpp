@@ -22,11 +22,10 @@ namespace verifier
 namespace
 {
 
-/// More at a time keep all threads busy for longer, but take more memory: twice as many some 40 MB.
-constexpr std::size_t CutsAtATime = 40000;
-
-/// On the side, where half of the cuts mostly reach nothing: those of shafts and holders.
-constexpr std::size_t CutsAtATimeAside = 2 * CutsAtATime;
+/// How many cuts are worked off together. With more of them, threads wait less for each other, but each takes some
+/// kilobyte meanwhile. So only long jobs, which need much memory anyway, take the most.
+constexpr std::size_t FewestAtATime = 20000;
+constexpr std::size_t MostAtATime = 80000;
 
 constexpr std::size_t MostMoves = 0x7FFFFFFE; ///< whose numbers differ from those of triangles
 
@@ -147,11 +146,11 @@ Bodies LoadBodies(BinaryReader& file)
 
 /// How many of the first cuts can be executed in one go. Adding and removing don't mix; nor does adding, when parts of
 /// the tool may touch what the cut before has added.
-std::size_t CountTogether(std::span<const Cut> cuts)
+std::size_t CountTogether(std::span<const Cut> cuts, std::size_t atATime)
 {
     const bool isAdding = cuts.front().move.isAdding;
     const auto isAlone = [](const Cut& cut) { return cut.move.isAdding && !cut.checkedParts.empty(); };
-    const std::size_t most = std::min(cuts.size(), CutsAtATime);
+    const std::size_t most = std::min(cuts.size(), atATime);
     std::size_t count = 1;
     while (count < most && !isAlone(cuts.front()) && !isAlone(cuts[count]) && cuts[count].move.isAdding == isAdding)
         ++count;
@@ -264,9 +263,10 @@ CutResults Stock::Execute(std::span<const Cut> cuts)
     results.contacts.reserve(cuts.size());
     SweptTiles swept;
     MakeRoomForMoves(cuts.size(), m_threadCount);
+    const std::size_t atATime = std::clamp(cuts.size() / 8, FewestAtATime, MostAtATime);
     while (!cuts.empty())
     {
-        const std::size_t count = CountTogether(cuts);
+        const std::size_t count = CountTogether(cuts, atATime);
         const FoldedCuts some(cuts.first(count), m_field.GetLattice().GetCell(), m_threadCount);
         m_bodies.insert(m_bodies.end(), some.GetMoved().begin(), some.GetMoved().end());
         ExecuteSome(some.GetCuts(), swept, results);
@@ -288,7 +288,7 @@ std::function<bool()> Stock::ExecuteAside(std::span<const Cut> cuts)
         SweptTiles swept;
         for (std::span left = cuts; !left.empty();)
         {
-            const std::span some = left.first(std::min(CutsAtATimeAside, left.size()));
+            const std::span some = left.first(std::min(MostAtATime, left.size()));
             swept.Find(m_field, some, firstCause, SweptTiles::Purpose::Cutting, threadCount);
             TileCarver::Answers answers;
             hasRemoved |= Carve(swept, answers, change, threadCount);

@@ -4,6 +4,7 @@
 #include <post/builders/vx3axMoveBuilder.h>
 #include <post/builders/vx4axRotaryMoveBuilder.h>
 #include <post/builders/vx6axRotaryMoveBuilder.h>
+#include <post/kinematics/checknumbers.h>
 
 namespace post
 {
@@ -89,6 +90,16 @@ std::size_t GetFreeAxis(const PostedStep& step) noexcept
     return step.GetAngles().size();
 }
 
+void CheckLengths(const vxMachDef& machine, const PostingSetup& setup)
+{
+    CheckPlace({setup.toolLength, setup.toolRadius, 0});
+    CheckPlace(setup.offset);
+    for (const RotaryAxis& axis : machine.GetRotaryAxes())
+        CheckPlace(axis.point);
+    if (const auto& tool = machine.GetTransforms().tool)
+        CheckPlace(tool->GetTranslation());
+}
+
 } // namespace
 
 PoseSolver::PoseSolver(const PostingSetup& setup) : m_setup(setup)
@@ -155,6 +166,7 @@ void PoseSolver::UpdateDirections(PostedStep& step) const
 
 misc::vxAutoPointer<const PoseSolver> MakePoseSolver(const vxMachDef& machine, const PostingSetup& givenSetup)
 {
+    CheckLengths(machine, givenSetup);
     PostingSetup setup = givenSetup;
     setup.parameters.SetUnits(machine.GetUnits());
     if (setup.toolRadius == 0)

@@ -8,6 +8,9 @@ namespace post
 /// An axis that has no limits says so with this length or angle, and its negative.
 inline constexpr double DefaultAxisLimit = 100000;
 
+/// In degrees. An axis with finer steps turns as any other.
+inline constexpr double FinestIndexing = 0.1;
+
 /// A rotary axis of a posting machine. It turns about a line; angles are in degrees.
 struct ROVAN_API RotaryAxis
 {
@@ -18,6 +21,9 @@ struct ROVAN_API RotaryAxis
     cadcam::vxTPoint3d<double> point = {}; ///< anywhere on the line
     double minimum = -DefaultAxisLimit;
     double maximum = DefaultAxisLimit;
+
+    /// Whether it only stands at certain angles, no nearer to one another than FinestIndexing: it turns between cuts.
+    bool isIndexing = false;
 
     /// Whether it stands at one angle for ever.
     [[nodiscard]] bool IsLocked() const noexcept { return minimum == maximum; }

@@ -44,4 +44,14 @@ double GetLargestTurn(const PostedStep& from, const PostedStep& to) noexcept
     return largest;
 }
 
+bool TurnsIndexingAxis(const PostedStep& from, const PostedStep& to, const vxMachDef& machine) noexcept
+{
+    const auto axes = machine.GetRotaryAxes();
+    for (std::size_t axis = 0; axis < axes.size(); ++axis)
+        if (axes[axis].isIndexing &&
+            misc::AngleDistance(from.GetAngles()[axis], to.GetAngles()[axis]) > FinestIndexing / 2)
+            return true;
+    return false;
+}
+
 } // namespace post

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <post/machines/vxMachDef.h>
 #include <post/moves/vxPostedMove.h>
 
 #include <array>
@@ -54,5 +55,9 @@ using PostedSteps = std::vector<PostedStep>;
 
 /// By which a rotary axis turns the most between two steps, the short way round, in degrees.
 [[nodiscard]] ROVAN_API double GetLargestTurn(const PostedStep& from, const PostedStep& to) noexcept;
+
+/// Whether an axis has to turn on the way that can't stand between its angles. No step may lie there.
+[[nodiscard]] ROVAN_API bool TurnsIndexingAxis(const PostedStep& from, const PostedStep& to,
+                                               const vxMachDef& machine) noexcept;
 
 } // namespace post

@@ -140,13 +140,10 @@ bool SwingsTool(const TurnInAir& turn, const PoseSolver& solver)
                                { return GetLength(ToolInAir(turn, end, solver).direction - halfway) > Aside; });
 }
 
-bool StaysClear(const TurnInAir& turn, const PartExtent& part, const PoseSolver& solver)
+bool PassesPart(const TurnInAir& turn, const PartExtent& part, const PoseSolver& solver)
 {
     constexpr double AngleStep = 5;
     constexpr double MostParts = 1000;
-    if (!IsRetractWanted(solver.GetParameters()) ||
-        IsInHollow(turn[0], GetRod(ToolInAir(turn, 0, solver), solver), part, solver))
-        return true;
     const bool swingsHead = SwingsHead(turn, solver);
     const double distance = solver.GetSetup().toolRadius + GetRoom(solver.GetParameters());
     const double way = GetLength(turn[1].GetPoint() - turn[0].GetPoint());
@@ -160,6 +157,13 @@ bool StaysClear(const TurnInAir& turn, const PartExtent& part, const PoseSolver&
             return false;
     }
     return true;
+}
+
+bool StaysClear(const TurnInAir& turn, const PartExtent& part, const PoseSolver& solver)
+{
+    return !IsRetractWanted(solver.GetParameters()) ||
+           IsInHollow(turn[0], GetRod(ToolInAir(turn, 0, solver), solver), part, solver) ||
+           PassesPart(turn, part, solver);
 }
 
 PostedSteps KeepClear(const std::function<TurnInAir(double)>& make, const PostedStep& start, const PartExtent& part,

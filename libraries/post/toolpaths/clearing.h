@@ -15,6 +15,9 @@ using TurnInAir = std::array<PostedStep, 2>;
 /// Whether the tool points elsewhere on the way than at its ends. Otherwise axes turn about the tool itself.
 [[nodiscard]] ROVAN_API bool SwingsTool(const TurnInAir& turn, const PoseSolver& solver);
 
+/// Whether the tool and all that holds it pass far from the part while the axes turn. False where that can't be told.
+[[nodiscard]] ROVAN_API bool PassesPart(const TurnInAir& turn, const PartExtent& part, const PoseSolver& solver);
+
 /// Whether the tool, as far as it is drawn back, passes the part while the axes turn.
 [[nodiscard]] ROVAN_API bool StaysClear(const TurnInAir& turn, const PartExtent& part, const PoseSolver& solver);
 

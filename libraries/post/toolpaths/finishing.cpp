@@ -88,13 +88,15 @@ void RetractAtLargeTurns(PostedSteps& steps, const PoseSolver& solver)
     InsertSteps(steps,
                 [&](const PostedStep& previous, const PostedStep& step, PostedSteps& inserted)
                 {
-                    if (GetLargestTurn(previous, step) <= solver.GetParameters().angleChangeLimit)
+                    const bool isIndexed = TurnsIndexingAxis(previous, step, solver.GetMachine());
+                    if (!isIndexed && GetLargestTurn(previous, step) <= solver.GetParameters().angleChangeLimit)
                         return;
                     if (!part)
                         part.emplace(steps, solver);
                     // Above the part, there is no need to.
                     const TurnInAir turn = {previous, step};
-                    if (step.IsRapid() && (!SwingsTool(turn, solver) || StaysClear(turn, *part, solver)))
+                    if (step.IsRapid() &&
+                        ((!isIndexed && !SwingsTool(turn, solver)) || StaysClear(turn, *part, solver)))
                         return;
                     const auto make = [&](double times) -> TurnInAir
                     {

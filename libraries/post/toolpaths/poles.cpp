@@ -108,6 +108,7 @@ public:
             return;
         if (!hasStart && TryStartAngle(run))
             return;
+        staysStill |= IsIndexing(run.axis);
         const double start = m_steps[hasStart ? run.first - 1 : 0].GetAngles()[run.axis];
         const double length = GetLengthOf(run);
         const auto handling = m_solver.GetParameters().poleHandling;
@@ -116,13 +117,18 @@ public:
             Spread(run, start, length);
         else
             Hold(run, start, handling == vxQDLParam::UseRotationAngleAroundPole && !staysStill);
-        if (hasEnd)
+        if (hasEnd && !IsIndexing(run.axis))
             TurnAtEnd(run);
     }
 
     void Finish() { InsertSteps(m_steps, std::move(m_insertions)); }
 
 private:
+    [[nodiscard]] bool IsIndexing(std::size_t axis) const
+    {
+        return m_solver.GetMachine().GetRotaryAxes()[axis].isIndexing;
+    }
+
     [[nodiscard]] double GetLengthOf(const PoleRun& run) const
     {
         double length = 0;

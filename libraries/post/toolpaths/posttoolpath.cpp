@@ -1,5 +1,6 @@
 #include <post/toolpaths/posttoolpath.h>
 
+#include <post/kinematics/checknumbers.h>
 #include <post/moves/limits.h>
 #include <post/toolpaths/alignment.h>
 #include <post/toolpaths/clearing.h>
@@ -221,6 +222,8 @@ PostedSteps PostPlaced(SourceMoves sources, const PoseSolver& solver, const Tool
 {
     if (sources.moves.empty())
         return {};
+    for (const SourceMove& source : sources.moves)
+        CheckPlace(source.move->GetPosition());
     const bool hasAddedMoves = DivideArcs(sources, solver);
     const bool needsSaw = solver.GetMachine().GetMachineType() == vxMachDef::ChainSaw;
     if (needsSaw && sources.moves.front().move->GetKind() != cadcam::vxCNCMove::Kind::SixAxis)

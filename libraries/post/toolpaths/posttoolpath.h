@@ -23,7 +23,8 @@ struct ToolpathOptions
 /// Posts all moves of a toolpath for any machine.
 /// @param toolpath in the frame of the part; the workpiece transform of the machine applies to it
 /// @throws vxPostException MetricToolpath, InchToolpath for a toolpath in other units than the machine; LimitsExceeded
-/// where it leaves the limits that count; and as the stages in the headers beside this one do
+/// where it leaves the limits that count; InvalidVector for a place beyond 1e7; and as the stages in the headers beside
+/// this one do
 [[nodiscard]] ROVAN_API PostedSteps PostToolpath(const cadcam::vxToolPath& toolpath, const PoseSolver& solver,
                                                  const ToolpathOptions& options);
 

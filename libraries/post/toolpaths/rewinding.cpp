@@ -101,7 +101,9 @@ void AddRewind(const PostedStep& step, const PostedStep& next, std::size_t axis,
     const vxQDLParam& parameters = solver.GetParameters();
     const double angleStep = parameters.retractAndRewindAngleStep;
     const double tolerance = parameters.angleTolForMachineLimits;
-    if (parameters.retractAndRewindAngleEnable && angleStep > std::max(tolerance, 0.0) && std::isfinite(angleStep))
+    const bool isIndexing = solver.GetMachine().GetRotaryAxes()[axis].isIndexing;
+    if (!isIndexing && parameters.retractAndRewindAngleEnable && angleStep > std::max(tolerance, 0.0) &&
+        std::isfinite(angleStep))
     {
         const std::size_t most = CheckStepCount(std::ceil((std::abs(turn) - tolerance) / angleStep));
         for (std::size_t count = 0; count < most; ++count)
@@ -128,7 +130,7 @@ PostedSteps JoinStretches(const PostedSteps& steps, std::size_t axis, const Turn
     PostedStep previous = steps[to.first - 1];
     PostedStep next = steps[to.first];
     previous.GetAngles()[axis] += WholeTurn * from.turns;
-    if (LeadsThroughAir(previous, next))
+    if (LeadsThroughAir(previous, next) || TurnsIndexingAxis(previous, next, solver.GetMachine()))
     {
         // The axis turns the other way round than the tool was drawn back for.
         next.GetAngles()[axis] += WholeTurn * to.turns;
@@ -199,11 +201,12 @@ std::optional<std::vector<TurnedStretch>> PlanTurns(const PostedSteps& steps, st
         const RotaryAxis& limits = solver.GetMachine().GetRotaryAxes()[axis];
         const double limit = angle > steps[index - 1].GetAngles()[axis] ? limits.maximum : limits.minimum;
         range = {};
-        range.Add(limit - WholeTurn * stretches.back().turns);
+        if (!limits.isIndexing) // which can't stand there
+            range.Add(limit - WholeTurn * stretches.back().turns);
         range.Add(angle);
         if (!Fits(range, travel))
             return {};
-        stretches.push_back({.first = index, .startsAtLimit = true});
+        stretches.push_back({.first = index, .startsAtLimit = !limits.isIndexing});
     }
     if (!range.IsEmpty())
         settleTurns();

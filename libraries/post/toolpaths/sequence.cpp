@@ -73,11 +73,30 @@ misc::vxAutoPointer<const PoseSolver> MakeSteadySolver(const PoseSolver& solver)
     return MakePoseSolver(solver.GetMachine(), setup);
 }
 
+/// By which axes turn at most from step to step of a rapid move near the part.
+constexpr double CarefulStep = 3;
+
+/// The same, for rapid moves near the part.
+misc::vxAutoPointer<const PoseSolver> MakeCarefulSolver(const PoseSolver& steadySolver)
+{
+    PostingSetup setup = steadySolver.GetSetup();
+    vxQDLParam& parameters = setup.parameters;
+    const bool isFiner = parameters.interpolationRapidRateStepEnable && parameters.interpolationRapidRateStep > 0 &&
+                         parameters.interpolationRapidRateStep < CarefulStep;
+    if (!isFiner)
+        parameters.interpolationRapidRateStep = CarefulStep;
+    parameters.interpolationRapidRateStepEnable = true;
+    return MakePoseSolver(steadySolver.GetMachine(), setup);
+}
+
 class Sequence
 {
 public:
     Sequence(const SourceMoves& sources, const PoseSolver& solver)
-        : m_sources(sources), m_solver(solver), m_steadySolver(MakeSteadySolver(solver))
+        : m_sources(sources),
+          m_solver(solver),
+          m_steadySolver(MakeSteadySolver(solver)),
+          m_carefulSolver(MakeCarefulSolver(*m_steadySolver))
     {
         m_steps.reserve(sources.moves.size());
         m_others.reserve(sources.moves.size());
@@ -342,13 +361,20 @@ private:
     {
         const PostedStep& previous = m_steps[index - 1];
         const PostedStep& step = m_steps[index];
+        if (TurnsIndexingAxis(previous, step, m_solver.GetMachine()))
+            return;
         const std::size_t to = GetTakenWay(index);
         // Both ways meet at a pole, so that is the place to go over.
         const std::size_t from =
             previous.GetAngleState() == AngleState::Determined && !HasOneWay(index - 1) ? GetTakenWay(index - 1) : to;
         const bool endsAtPole = step.GetAngleState() != AngleState::Determined;
-        if ((from == to || endsAtPole) && !HasOneWay(index))
-            AddStepsOnWay(previous, step, static_cast<Solution>(from), *m_steadySolver, inserted);
+        const bool goesOn = (from == to || endsAtPole) && !HasOneWay(index);
+        const bool isCareful = MayTouchPart(previous, step);
+        if (goesOn)
+            AddStepsOnWay(
+                previous, step, static_cast<Solution>(from), isCareful ? *m_carefulSolver : *m_steadySolver, inserted);
+        else if (isCareful && GetLargestTurn(previous, step) <= GetParameters().angleChangeLimit)
+            AddBlendedSteps(previous, step, *m_carefulSolver, inserted);
         else if (const double turn = GetLargestTurn(previous, step); turn <= GetLongestTurn(index))
             AddBlendedSteps(previous, step, m_solver, inserted);
         else if (!TurnsOver(index, from, to))
@@ -362,16 +388,29 @@ private:
                 previous, step, {static_cast<Solution>(from), static_cast<Solution>(to)}, *m_steadySolver, inserted);
     }
 
+    /// A rapid move that isn't divided goes straight with the axes, not with the tool. Where that isn't far from the
+    /// part, it has to be divided, whatever the parameters say.
+    [[nodiscard]] bool MayTouchPart(const PostedStep& previous, const PostedStep& step) const
+    {
+        return step.IsRapid() && GetLargestTurn(previous, step) > CarefulStep &&
+               !PassesPart({previous, step}, GetPart(), m_solver);
+    }
+
+    [[nodiscard]] const PartExtent& GetPart() const
+    {
+        if (!m_part)
+            m_part.emplace(m_steps, m_solver);
+        return *m_part;
+    }
+
     /// Adds nothing where the tool would hit the part: there it is to be drawn back.
     void TurnOverOnTheWay(const PostedStep& previous, const PostedStep& step, PostedSteps& inserted) const
     {
         PostedSteps way = {previous};
         AddBlendedSteps(previous, step, m_solver, way);
         way.push_back(step);
-        if (!m_part)
-            m_part.emplace(m_steps, m_solver);
         for (std::size_t index = 1; index < way.size(); ++index)
-            if (!StaysClear({way[index - 1], way[index]}, *m_part, m_solver))
+            if (!StaysClear({way[index - 1], way[index]}, GetPart(), m_solver))
                 return;
         inserted.insert(inserted.end(), way.begin() + 1, way.end() - 1);
     }
@@ -379,6 +418,7 @@ private:
     const SourceMoves& m_sources;
     const PoseSolver& m_solver;
     misc::vxAutoPointer<const PoseSolver> m_steadySolver;
+    misc::vxAutoPointer<const PoseSolver> m_carefulSolver;
     PostedSteps m_steps;
     std::vector<OtherWay> m_others;           ///< one for each step
     std::array<Price, 2> m_restPrices{};      ///< of all behind the first move, for each way of that

@@ -2,6 +2,7 @@
 
 #include <post/kinematics/machinepoints.h>
 #include <post/moves/limits.h>
+#include <post/toolpaths/clearing.h>
 #include <post/toolpaths/insertedmoves.h>
 #include <post/toolpaths/insertsteps.h>
 
@@ -12,6 +13,7 @@
 #include <algorithm>
 #include <cmath>
 #include <numeric>
+#include <optional>
 
 namespace post
 {
@@ -49,6 +51,11 @@ public:
           m_longest(GetLongestDeviation(solver.GetMachine().GetUnits())),
           m_reach(GetReach(solver))
     {
+    }
+
+    [[nodiscard]] bool LeavesPath(const PostedStep& from, const PostedStep& to) const
+    {
+        return MayLeavePath(from, to) && GetTipDeviation(from, to, *m_solver) > m_longest;
     }
 
     void AddSteps(const PostedStep& from, const PostedStep& to, PostedSteps& steps, int depth = 0) const
@@ -146,10 +153,22 @@ void KeepTipOnPath(PostedSteps& steps, const PoseSolver& solver)
     if (solver.GetMachine().GetRotaryAxes().empty() || parameters.interpolationType == vxQDLParam::InterpolateAxes)
         return;
     const TipKeeper keeper(solver);
+    std::optional<PartExtent> part;
+    const auto isNearPart = [&](const PostedStep& previous, const PostedStep& step)
+    {
+        if (!step.IsRapid() || !keeper.LeavesPath(previous, step))
+            return false;
+        if (!part)
+            part.emplace(steps, solver);
+        return !PassesPart({previous, step}, *part, solver);
+    };
     InsertSteps(steps,
                 [&](const PostedStep& previous, const PostedStep& step, PostedSteps& inserted)
                 {
-                    if (isDivided(step) && !previous.IsDrawnBack() && !step.IsDrawnBack())
+                    if (previous.IsDrawnBack() || step.IsDrawnBack() ||
+                        TurnsIndexingAxis(previous, step, solver.GetMachine()))
+                        return;
+                    if (isDivided(step) || isNearPart(previous, step))
                         keeper.AddSteps(previous, step, inserted);
                 });
 }

@@ -13,6 +13,7 @@
 #include <cadcam/values/vectors.h>
 
 #include <algorithm>
+#include <cmath>
 
 using namespace rovan;
 using post::vxPostException;
@@ -156,6 +157,22 @@ void SortAlongMachine(const vxRovanMachDef& definition, std::span<PostingAxes::R
         return axis.position == Position::Table ? -depth - 1 : depth;
     };
     std::ranges::stable_sort(axes, {}, getPlace);
+}
+
+void FindIndexing(const vxRovanMachDef& definition, PostingAxes& axes)
+{
+    const vxNameMap& names = definition.GetNameMap();
+    for (PostingAxes::Rotary& rotary : axes.rotary)
+    {
+        const auto entry = names.find(rotary.name);
+        const auto axis = entry != names.end() ? misc::DynamicPointerCast<mkdAxis>(entry->second.position->GetValue())
+                                               : misc::vxAutoPointer<mkdAxis>();
+        if (!axis || !axis->GetValueValidator())
+            continue;
+        const auto* const steps =
+            dynamic_cast<const misc::vxSteppingBasedDiscreteValueValidator*>(axis->GetValueValidator().Get());
+        rotary.axis.isIndexing = steps == nullptr || std::abs(steps->GetStep()) >= post::FinestIndexing;
+    }
 }
 
 void FindCarriers(const vxRovanMachDef& definition, PostingAxes& axes)

@@ -25,6 +25,9 @@
 [[nodiscard]] std::optional<std::size_t> FindIndexingAxis(const rovan::vxRovanMachDef& definition,
                                                           const PostingAxes& axes);
 
+/// Notes which rotary axes only stand at certain angles, such as those of a 3+2 machine.
+void FindIndexing(const rovan::vxRovanMachDef& definition, PostingAxes& axes);
+
 /// Notes which rotary axes turn the linear ones, in the order in which they are now. Those that an axis lies along
 /// don't turn it.
 void FindCarriers(const rovan::vxRovanMachDef& definition, PostingAxes& axes);

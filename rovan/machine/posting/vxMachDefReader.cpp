@@ -12,6 +12,7 @@
 #include <post/vxPostException.h>
 
 #include <algorithm>
+#include <set>
 
 using namespace rovan;
 using post::GenericAxis;
@@ -197,6 +198,7 @@ void BuildListedMachine(const vxRovanMachDef& definition, const vxGenericPostDef
     const bool isSaw = IsSaw(axes);
     PutTableFirst(axes);
     FindListedCarriers(definition, axes);
+    FindIndexing(definition, axes);
     const MachineEnds ends = FindEnds(definition, wanted);
     const bool namesWorkpiece = !wanted.workpiece.empty() || wanted.workpieceName.empty() ||
                                 definition.GetNameMap().contains(wanted.workpieceName);
@@ -259,6 +261,7 @@ void BuildNamedMachine(const vxRovanMachDef& definition, const vxGenericPostDef&
     }
     SortAlongMachine(definition, axes.rotary);
     FindCarriers(definition, axes);
+    FindIndexing(definition, axes);
     RelatePointsInHead(axes);
     request.spindleDirection = turned.spindleDirection;
     request.transforms = MakeTransforms(turned.workpiecePlace, turned.toolPlace);
@@ -283,6 +286,7 @@ void BuildDetectedMachine(const vxRovanMachDef& definition, const vxGenericPostD
         RemoveFixedAxis(definition, *index, record.fixedAxis->second, axes, turned);
     }
     FindCarriers(definition, axes);
+    FindIndexing(definition, axes);
     RelatePointsInHead(axes);
     PostingMachineRequest request{.units = definition.GetUnits(),
                                   .spindleDirection = turned.spindleDirection,
@@ -337,7 +341,7 @@ Record vxMachDefReader::Read(const vxRovanMachDef& definition, const Request& re
     }
     catch (const vxPostException& error)
     {
-        if (isAutomatic && HasTooManyAxes(error) && !definition.GetPostDefinitions().empty())
+        if (isAutomatic && HasTooManyAxes(error))
             throw vxPostException(post::codes::TooManyAxesToDetect, &error);
         throw;
     }
@@ -347,6 +351,21 @@ Record vxMachDefReader::Read(const vxRovanMachDef& definition, const Request& re
     if (record.spindles.empty())
         record.spindles[record.toolName].direction = record.machine->GetSpindleDirection();
     return record;
+}
+
+std::vector<Record> vxMachDefReader::ReadAll(const vxRovanMachDef& definition, const Mountings& mountings)
+{
+    const auto& all = definition.GetPostDefinitions();
+    if (all.empty())
+        return {Read(definition, {.mountings = mountings})};
+    std::set<misc::vxstring> identifiers;
+    for (const vxGenericPostDef& each : all)
+        if (!identifiers.insert(each.name).second)
+            throw vxPostException(post::codes::DuplicatePostSettings);
+    std::vector<Record> records;
+    for (const vxGenericPostDef& each : all)
+        records.push_back(Read(definition, {.identifier = each.name, .mountings = mountings}));
+    return records;
 }
 
 misc::vxstring vxMachDefReader::FindTransformAbove(const vxRovanMachDef& definition, const misc::vxstring& objectName,

@@ -21,16 +21,20 @@ struct Request
     Mountings mountings = {};
 };
 
-/// @throws post::vxPostException UnknownPostSettings for an unknown identifier, and others for a machine that posting
-/// can't work with
+/// @throws post::vxPostException UnknownPostSettings for an unknown identifier, TooManyAxesToDetect where a post
+/// definition has to say which axes count, and others for a machine that posting can't work with
 /// @throws rovan::vxRovanMachDefSemanticException 178 for an unknown workpiece
 [[nodiscard]] ROVAN_API vxPostDefinitionRecord Read(const rovan::vxRovanMachDef& definition,
                                                     const Request& request = {});
 
-/// The same from the file of a machine. Beside one of a version that had no post definitions yet, old software has kept
-/// them in a file of the same name with the extension "kvr": it counts then.
-/// It also does where the machine's own trees don't tell which axes posting is to use, and no post definition lists
-/// them.
+/// One for each post definition of the machine, in their order, or the only one of a machine without any.
+/// @throws post::vxPostException DuplicatePostSettings where two have the same name, and as Read does
+[[nodiscard]] ROVAN_API std::vector<vxPostDefinitionRecord> ReadAll(const rovan::vxRovanMachDef& definition,
+                                                                    const Mountings& mountings = {});
+
+/// Reads the first one, or that of the request, from the file of a machine. Beside one of a version that had no post
+/// definitions yet, old software has kept them in a file of the same name with the extension "kvr": it counts then. It
+/// also does where the machine's own trees don't tell which axes posting is to use, and no post definition lists them.
 /// @throws vxQuadrelException NoMachineFile for a file with another extension than "xml"
 [[nodiscard]] ROVAN_API vxPostDefinitionRecord ReadFile(const misc::vxstring& machineFile, const Request& request = {});
 

@@ -298,8 +298,14 @@ void vxRovanShellCollisionControl::AskEngine()
     engine.Synchronize();
     engine.SetCollisionTolerance(m_plugin.GetCollisionDetectionTolerance());
     engine.RemoveCollisionPairs();
+    const auto isStock = [&](const vxstring& name) // whoever cuts it looks after it
+    {
+        const auto found = m_core.processor.GetObjectMap().find(name);
+        return found != m_core.processor.GetObjectMap().end() && found->second.type == mkdObjectType::StockGeometry;
+    };
     for (const auto& [first, second] : m_plugin.GetCheckedPairs())
-        engine.AddCollisionPair(first, second);
+        if (!isStock(first) && !isStock(second))
+            engine.AddCollisionPair(first, second);
     const shell::Scope end([&](bool /*isFailing*/) { engine.SetCollisionHandler(nullptr); });
     engine.SetCollisionHandler(m_collector.Get());
     engine.CheckCollisions();

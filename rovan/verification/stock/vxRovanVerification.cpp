@@ -7,6 +7,7 @@
 #include <rovan/messages/vxRovanResource.h>
 #include <rovan/notify/vxRovanNotificationDispatcher.h>
 #include <rovan/operations/input/vxRovanOperationDefines.h>
+#include <rovan/operations/store/vxRovanOperationAxisCache.h>
 #include <rovan/settings/vxRovanCollisionDetectionParameters.h>
 #include <rovan/verification/precision/vxRovanVerificationPrecisionAutoAdjuster.h>
 #include <rovan/verification/stock/nearestonmesh.h>
@@ -33,6 +34,15 @@ vxRovanVerifier::Parts GetParts(std::uint32_t mask)
             .nonCuttingEdge = (mask & vxRovanVerification::NonCuttingEdge) != 0,
             .arbor = (mask & vxRovanVerification::Arbor) != 0,
             .holder = (mask & vxRovanVerification::Holder) != 0};
+}
+
+/// Whether the current operation moves rotary axes at all.
+bool MayTurn(VerifiedSimulation& simulation)
+{
+    const auto* const operation = simulation.GetPosition().operation;
+    return operation == nullptr || !simulation.GetAxisCache()
+                                        .GetRotaryAxisIndices(*operation, *operation, simulation.GetMachineDefinition())
+                                        .empty();
 }
 
 std::uint32_t GetMask(const vxRovanVerifier::Parts& parts)
@@ -351,8 +361,8 @@ void vxRovanVerification::KeepPieces()
 /// @param from how much of the move stays cut
 void vxRovanVerification::FollowTurns(const Step& step, double from)
 {
-    if (m_verifier->GetTurningSpindleMode() == 1)
-        return; // all that is cut is round
+    if (!MayTurn(m_simulation) || m_verifier->GetTurningSpindleMode() == 1) // then all that is cut is round
+        return;
     const auto follow = [&](const opCollection::MovePlace& previous, const opCollection::MovePlace& next)
     { NoteTurns(m_simulation, previous, next, step.move, from, *m_group.stock, m_verifier->GetTolerance(), m_tools); };
     if (step.hostStart)

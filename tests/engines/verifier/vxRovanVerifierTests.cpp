@@ -184,6 +184,41 @@ TEST(Verifier, MissesNoContactOfCutsThatWait)
     EXPECT_EQ(aside->GetStockMesh()->GetPoints(), prompt->GetStockMesh()->GetPoints());
 }
 
+/// Whoever has asked before must not see a stock that is just being cut.
+TEST(Verifier, AnswersOnceItHasMadeCutsAside)
+{
+    const Tool mill = misc::MakeAutoPointer<cadcam::vxEndMill>(MakeMillBody(1, 10, 25));
+    const auto aside = MakeVerifier(mill);
+    const auto prompt = MakeVerifier(mill);
+    const auto look = [](vxRovanVerifier& verifier)
+    {
+        std::vector<float> gouges;
+        for (const DeviationRecord& gouge : verifier.GetGouges())
+            gouges.push_back(gouge.size);
+        return std::pair(gouges, verifier.GetStockMesh()->GetPoints());
+    };
+    for (const auto& verifier : {aside.get(), prompt.get()})
+    {
+        verifier->SetTargetModel(tests::Block({20, 20, 19}), true);
+        verifier->SetGougeThreshold(-0.5F, -1);
+        static_cast<void>(look(*verifier));
+    }
+    for (int layer = 1; layer <= 4; ++layer)
+    {
+        for (int i = 0; i < 4000; ++i)
+        {
+            const vxRigidFrame from = MakePose(0.005 * i, i % 2 == 0 ? 0 : 20, 20 - layer);
+            const vxRigidFrame to = MakePose(0.005 * i, i % 2 == 0 ? 20 : 0, 20 - layer);
+            aside->Cut(from, to);
+            prompt->Cut(from, to);
+        }
+        prompt->ExecuteCuts();
+        ASSERT_TRUE(aside->ExecuteCutsAside());
+        const auto seen = look(*aside); // at once
+        EXPECT_TRUE(seen == look(*prompt)) << layer;
+    }
+}
+
 /// From the first corner to the other one.
 cadcam::vxMeshSolidDefinition MakeBox(const cadcam::vxTPoint3d<double>& low, const cadcam::vxTPoint3d<double>& high)
 {

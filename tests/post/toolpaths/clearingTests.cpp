@@ -77,12 +77,13 @@ double GetDepth(const Part& part, const tests::ToolPose& tool)
 }
 
 /// Winds round the part five times, from its top or along its foot, or goes down its sides one after the other, with
-/// rapid moves above it.
+/// rapid moves above it, or touches it on all sides, with rapid moves that just pass over it.
 enum class Way
 {
     FromTop,
     AlongFoot,
-    DownSides
+    DownSides,
+    OverTop
 };
 
 cadcam::vxToolPath MakeToolpath(const Part& part, Way way)
@@ -96,7 +97,16 @@ cadcam::vxToolPath MakeToolpath(const Part& part, Way way)
             cadcam::vxCNCMove(point + Point{0, 0, lift} + (isRapid ? 30 : 0) * normal, normal, 800, isRapid)));
     };
     const double start = way == Way::FromTop ? 0 : 80;
-    if (way != Way::DownSides)
+    if (way == Way::OverTop)
+        for (int side = 0; side < 8; ++side)
+            for (const bool isAbove : {true, false, true})
+            {
+                const Point point = part.GetPoint(110 * side, 50);
+                const double top = part.GetPoint(0, 0).z + 20;
+                toolpath.AddMove(misc::MakeAutoPointer<cadcam::vx5axMove>(cadcam::vxCNCMove(
+                    {point.x, point.y, isAbove ? top : point.z}, part.GetNormal(point), 800, isAbove)));
+            }
+    else if (way != Way::DownSides)
         for (int round = 0; round <= 5 * 360; round += 10)
             add(part.GetPoint(round, std::lerp(start, 85, round / 1800.0)), 0);
     else
@@ -110,7 +120,7 @@ cadcam::vxToolPath MakeToolpath(const Part& part, Way way)
     return toolpath;
 }
 
-/// The deepest contact on the ways that posting has put in.
+/// The deepest contact on rapid moves and on the ways that posting has put in.
 double FindDeepest(const Part& part, const PostedSteps& steps, const vxMachDef& machine, const PostingSetup& setup)
 {
     double deepest = 0;
@@ -118,7 +128,7 @@ double FindDeepest(const Part& part, const PostedSteps& steps, const vxMachDef& 
     {
         const PostedStep& from = steps[index - 1];
         const PostedStep& to = steps[index];
-        if (!from.IsInserted() && !to.IsInserted())
+        if (!from.IsInserted() && !to.IsInserted() && !to.IsRapid())
             continue;
         const double turn = std::max(std::abs(to.GetAngles()[0] - from.GetAngles()[0]),
                                      std::abs(to.GetAngles()[1] - from.GetAngles()[1]));
@@ -162,6 +172,66 @@ TEST(clearingTest, KeepsHoldersOutOfParts)
                     steps, [](const PostedStep& step) { return tests::IsRetract(step.GetMoveType()); }));
                 EXPECT_LT(FindDeepest(part, steps, machine, setup), 1);
             }
+}
+
+/// Whatever the parameters say of rapid moves: where they pass near the part, the tool stays on its path.
+TEST(clearingTest, KeepsUndividedRapidMovesOutOfParts)
+{
+    const Part part({200, 40, 60});
+    const RotaryAxis turn = {.direction = {0, 0, 1}};
+    const RotaryAxis tilt = {.direction = {1, 0, 0}, .point = {0, 0, 300}};
+    for (const auto type : {TableTable, TableHead, HeadHead})
+    {
+        SCOPED_TRACE(type);
+        const vx5axMachDef machine(type, {turn, tilt});
+        PostingSetup setup{.parameters = vxQDLParam(machine.GetUnits()), .toolLength = 200};
+        setup.parameters.interpolationRapidRateDistEnable = false;
+        const auto steps = PostToolpath(MakeToolpath(part, Way::OverTop), *MakePoseSolver(machine, setup), {});
+        EXPECT_LT(FindDeepest(part, steps, machine, setup), 0.1);
+    }
+}
+
+/// From plane to plane all around the part and on its top, several times.
+TEST(clearingTest, TurnsIndexingAxesAboveParts)
+{
+    constexpr int Indexing = 15;
+    const Part part({200, 120, 60});
+    const RotaryAxis turn = {.direction = {0, 0, 1}, .minimum = -180, .maximum = 180, .isIndexing = true};
+    const RotaryAxis tilt = {.direction = {1, 0, 0}, .minimum = -110, .maximum = 110, .isIndexing = true};
+    for (const bool hasRapidMoves : {true, false})
+        for (const auto type : {TableTable, TableHead, HeadHead})
+        {
+            SCOPED_TRACE(testing::Message() << "type " << type << ", rapid moves " << hasRapidMoves);
+            const vx5axMachDef machine(type, {turn, tilt});
+            PostingSetup setup{.parameters = vxQDLParam(machine.GetUnits()), .toolLength = 200};
+            setup.parameters.machineLimits = vxQDLParam::AllLimits;
+            cadcam::vxToolPath toolpath;
+            for (int side = 0; side < 15; ++side)
+            {
+                const double round = 4 * Indexing * side;
+                const double lean = side % 4 == 3 ? 0 : 3 * Indexing;
+                const Point direction = Part({1, 1, 1}).GetPoint(round, lean);
+                const Point start = part.GetPoint(round, lean) + 10 * direction;
+                const Point end = start + 20 * Part({1, 1, 1}).GetPoint(round + 90, 90);
+                const auto add = [&](const Point& point, bool isRapid)
+                {
+                    if (!isRapid || hasRapidMoves)
+                        toolpath.AddMove(misc::MakeAutoPointer<cadcam::vx5axMove>(
+                            cadcam::vxCNCMove(point + (isRapid ? 15 : 0) * direction, direction, 800, isRapid)));
+                };
+                add(start, true);
+                add(start, false);
+                add(end, false);
+                add(end, true);
+            }
+            const auto steps = PostToolpath(toolpath, *MakePoseSolver(machine, setup), {});
+            for (const PostedStep& step : steps)
+                for (const double angle : step.GetAngles())
+                    ASSERT_NEAR(std::remainder(angle, Indexing), 0, 1e-6);
+            constexpr double Anywhere = 1000; // above the part
+            ASSERT_NO_FATAL_FAILURE(tests::ExpectToolpath(toolpath, steps, machine, setup, {.path = Anywhere}));
+            EXPECT_LT(FindDeepest(part, steps, machine, setup), 0.1);
+        }
 }
 
 } // namespace

@@ -396,6 +396,23 @@ TEST(posttoolpathTest, RefusesWaysWithoutAnEnd)
     EXPECT_THROW((void)PostToolpath(toolpath, *solver, {}), misc::vxException);
 }
 
+TEST(posttoolpathTest, RefusesLengthsThatNothingHas)
+{
+    const vx5axMachDef machine;
+    const vxQDLParam parameters(machine.GetUnits());
+    for (const double length : {1e30, 1e300, -1e300, std::numeric_limits<double>::quiet_NaN()})
+        for (const PostingSetup& setup : {PostingSetup{.parameters = parameters, .toolLength = length},
+                                          PostingSetup{.parameters = parameters, .offset = {0, length, 0}}})
+            EXPECT_THROW((void)MakePoseSolver(machine, setup), vxPostException);
+
+    cadcam::vxToolPath farAway;
+    for (const double lean : {0.0, 0.5})
+        farAway.AddMove(misc::MakeAutoPointer<cadcam::vx5axMove>(
+            cadcam::vxCNCMove({1e30, 0, 0}, {0, std::sin(lean), std::cos(lean)}, 800)));
+    EXPECT_THROW((void)PostToolpath(farAway, *MakePoseSolver(machine, {.parameters = parameters}), {}),
+                 vxPostException);
+}
+
 /// A toolpath that lies otherwise on the part needs the same axis values as one that was made there.
 TEST(posttoolpathTest, PlacesToolpathsOnThePart)
 {

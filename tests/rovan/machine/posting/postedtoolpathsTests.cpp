@@ -18,6 +18,7 @@
 #include <gtest/gtest.h>
 
 #include <fstream>
+#include <functional>
 #include <numbers>
 
 namespace
@@ -100,6 +101,67 @@ public:
     std::string heard;
 };
 
+/// What came of a toolpath that was posted for a machine, and run there with the stock.
+struct Outcome
+{
+    std::string contacts;
+    std::ptrdiff_t rewindCount = 0;
+    misc::vxAutoPointer<const cadcam::vxTMesh<float>> stock;
+};
+
+/// @param make makes the toolpath for the box of the stock
+Outcome PostAndRun(const misc::vxstring& file, post::vxQDLParam parameters,
+                   const std::function<cadcam::vxToolPath(const Box&)>& make)
+{
+    vxIMachineStream files(file);
+    const auto machine = rovan::vxV2XMLReader(files).Read();
+    const auto& names = machine->GetNameMap();
+    const auto mount = machine->GetObject<const rovan::mkdCoordinateTransform>("tool_mount", names);
+    const Matrix toolPlace =
+        Matrix::Multiply(Matrix(mount->GetInitialMatrix()), Matrix::CreateTranslation({0, 0, -ToolLength}));
+    machine->GetObject<rovan::mkdCoordinateTransform>("tool_transform", names)
+        ->SetInitialMatrix(rovan::mkdCoordinateTransform::Matrix(toolPlace));
+    const auto stock = machine->GetObject<const rovan::mkdPolygonalGeometry>("stock", names);
+    const auto& box = stock->GetMesh()->GetBoundingBox();
+
+    const vxPostDefinitionRecord record = vxMachDefReader::Read(*machine);
+    parameters.machineLimits = post::vxQDLParam::AllLimits;
+    const Box obstacle = {{box.min.x, box.min.y, box.min.z}, {box.max.x, box.max.y, box.max.z}};
+    const auto creator = post::MakePostedTPCreator(
+        record.machine, {.parameters = parameters, .dynamics = record.dynamics, .obstacle = obstacle});
+    creator->CreatePostedToolpath(make(obstacle));
+    const auto moves = misc::MakeAutoPointer<cadcam::vxEnrichedPostedTP>();
+    for (const post::PostedStep& step : creator->GetPostedMoves())
+        moves->push_back(post::vxPostedMoveCaster::ToComplexMoveData(step));
+
+    vxRovanStartUpParams params;
+    params.SetCollControlEnabled(true);
+    tests::Host host({}, params);
+    host.facade.EnableVerification(true);
+    host.facade.LoadMachineDefinition(file, nullptr);
+    const auto tool = misc::MakeAutoPointer<cadcam::vxSpherMill>(cadcam::MillBody{
+        2 * BallRadius, 20, 40, cadcam::vxHolderDefinition(60, 60, Metric), cadcam::vxArborDefinition(Metric), Metric});
+    host.facade.LoadOperations(
+        {vxRovanCADCAMInputOperation("",
+                                     record.axisNames,
+                                     vxRovanCADCAMInputOperation::Tools{cadcam::vxEnrichedTool(tool, "tool", 1)},
+                                     {{"tool_transform", toolPlace}},
+                                     moves,
+                                     "Toolpath",
+                                     1)},
+        Metric,
+        nullptr,
+        nullptr);
+    const auto contacts = misc::MakeAutoPointer<Contacts>();
+    host.facade.RegisterNotificationHandler(contacts);
+    host.facade.RunSimulation(false);
+    EXPECT_TRUE(host.HandleMessages());
+    return {contacts->heard,
+            std::ranges::count(
+                creator->GetPostedMoves(), post::vxPostedMove::RewindRetract, &post::PostedStep::GetMoveType),
+            host.facade.GetVerificationService()->GetStockMesh(0, u"")};
+}
+
 /// Posted with the tool drawn back by as little as can be, and run with the stock: nothing but the tool's edge touches
 /// that, and it becomes what the toolpath says.
 TEST(PostedToolpathTest, WindsAroundAnAxisThatTurnsOnce)
@@ -110,71 +172,62 @@ TEST(PostedToolpathTest, WindsAroundAnAxisThatTurnsOnce)
     for (const ShortMachine& sample : machines)
     {
         SCOPED_TRACE(sample.GetFile().ToAscii());
-        vxIMachineStream files(sample.GetFile());
-        const auto machine = rovan::vxV2XMLReader(files).Read();
-        const auto& names = machine->GetNameMap();
-        const auto mount = machine->GetObject<const rovan::mkdCoordinateTransform>("tool_mount", names);
-        const Matrix toolPlace =
-            Matrix::Multiply(Matrix(mount->GetInitialMatrix()), Matrix::CreateTranslation({0, 0, -ToolLength}));
-        machine->GetObject<rovan::mkdCoordinateTransform>("tool_transform", names)
-            ->SetInitialMatrix(rovan::mkdCoordinateTransform::Matrix(toolPlace));
-        const auto stock = machine->GetObject<const rovan::mkdPolygonalGeometry>("stock", names);
-        const auto& box = stock->GetMesh()->GetBoundingBox();
-
-        const vxPostDefinitionRecord record = vxMachDefReader::Read(*machine);
-        post::PostingSetup setup{.parameters = post::vxQDLParam(Metric), .dynamics = record.dynamics};
-        setup.parameters.machineLimits = post::vxQDLParam::AllLimits;
-        setup.parameters.retractDistForLargeAngleChange = 5;
-        setup.obstacle = {{box.min.x, box.min.y, box.min.z}, {box.max.x, box.max.y, box.max.z}};
-        const Dome dome(*setup.obstacle);
-        const auto creator = post::MakePostedTPCreator(record.machine, setup);
-        creator->CreatePostedToolpath(dome.MakeToolpath());
-        const auto moves = misc::MakeAutoPointer<cadcam::vxEnrichedPostedTP>();
-        for (const post::PostedStep& step : creator->GetPostedMoves())
-            moves->push_back(post::vxPostedMoveCaster::ToComplexMoveData(step));
-        EXPECT_GE(std::ranges::count(
-                      creator->GetPostedMoves(), post::vxPostedMove::RewindRetract, &post::PostedStep::GetMoveType),
-                  4);
-
-        vxRovanStartUpParams params;
-        params.SetCollControlEnabled(true);
-        tests::Host host({}, params);
-        host.facade.EnableVerification(true);
-        host.facade.LoadMachineDefinition(sample.GetFile(), nullptr);
-        const auto tool =
-            misc::MakeAutoPointer<cadcam::vxSpherMill>(cadcam::MillBody{2 * BallRadius,
-                                                                        20,
-                                                                        40,
-                                                                        cadcam::vxHolderDefinition(60, 60, Metric),
-                                                                        cadcam::vxArborDefinition(Metric),
-                                                                        Metric});
-        host.facade.LoadOperations(
-            {vxRovanCADCAMInputOperation("",
-                                         record.axisNames,
-                                         vxRovanCADCAMInputOperation::Tools{cadcam::vxEnrichedTool(tool, "tool", 1)},
-                                         {{"tool_transform", toolPlace}},
-                                         moves,
-                                         "Dome",
-                                         1)},
-            Metric,
-            nullptr,
-            nullptr);
-        const auto contacts = misc::MakeAutoPointer<Contacts>();
-        host.facade.RegisterNotificationHandler(contacts);
-        host.facade.RunSimulation(false);
-        ASSERT_TRUE(host.HandleMessages());
-        EXPECT_EQ(contacts->heard, "");
-        const auto mesh = host.facade.GetVerificationService()->GetStockMesh(0, u"");
+        post::vxQDLParam parameters(Metric);
+        parameters.retractDistForLargeAngleChange = 5;
+        Point centre;
+        const Outcome outcome = PostAndRun(sample.GetFile(),
+                                           parameters,
+                                           [&](const Box& stock)
+                                           {
+                                               const Dome dome(stock);
+                                               centre = dome.centre;
+                                               return dome.MakeToolpath();
+                                           });
+        EXPECT_GE(outcome.rewindCount, 4);
+        EXPECT_EQ(outcome.contacts, "");
         std::size_t count = 0;
-        for (const auto& point : mesh->GetPoints())
+        for (const auto& point : outcome.stock->GetPoints())
         {
-            const Point fromCentre = Point{point.x, point.y, point.z} - dome.centre;
+            const Point fromCentre = Point{point.x, point.y, point.z} - centre;
             if (std::hypot(fromCentre.x, fromCentre.y) > 15 || fromCentre.z < 0.8 * Dome::Radius)
                 continue;
             ++count;
             ASSERT_NEAR(GetLength(fromCentre), Dome::Radius + 0.4, 0.6); // with what remains between the rounds
         }
         EXPECT_GT(count, 100);
+    }
+}
+
+/// Drills into the top from all sides, and goes from hole to hole just above it.
+cadcam::vxToolPath MakeHoles(const Box& stock)
+{
+    constexpr double Lean = 0.7;
+    constexpr double Clearance = 10;
+    const Point top{(stock.min.x + stock.max.x) / 2, (stock.min.y + stock.max.y) / 2, stock.max.z};
+    cadcam::vxToolPath toolpath;
+    for (int hole = 0; hole < 6; ++hole)
+    {
+        const double turn = 110 * hole * std::numbers::pi / 180;
+        const Point way{std::cos(turn), std::sin(turn), 0};
+        const Point direction = std::sin(Lean) * way + Point{0, 0, std::cos(Lean)};
+        for (const double height : {Clearance, -2.0, Clearance})
+            toolpath.AddMove(misc::MakeAutoPointer<cadcam::vx5axMove>(
+                cadcam::vxCNCMove(top + 20 * way + height / std::cos(Lean) * direction, direction, 1000, height > 0)));
+    }
+    return toolpath;
+}
+
+/// Also where rapid moves aren't divided, and where an axis can't stop on the way.
+TEST(PostedToolpathTest, PassesOverTheStock)
+{
+    const std::string axisC = R"(rzz="0" minvalue="-360" maxvalue="360")";
+    for (const std::string steps : {"", R"( valuetype="discrete_stepped" step="10")"})
+    {
+        SCOPED_TRACE(steps);
+        const ShortMachine machine("gantry5", axisC, axisC + steps);
+        post::vxQDLParam parameters(Metric);
+        parameters.interpolationRapidRateDistEnable = false;
+        EXPECT_EQ(PostAndRun(machine.GetFile(), parameters, MakeHoles).contacts, "");
     }
 }
 

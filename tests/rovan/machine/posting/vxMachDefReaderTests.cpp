@@ -660,8 +660,8 @@ TEST(vxMachDefReader, SaysWhyThereIsNoMachine)
         {"no axes", tool + workpiece, codes::MissingTranslationAxis},
         {"an axis apart", axes("XY", tool) + axes("Z", "") + workpiece, codes::MissingTranslationAxis},
         {"one that carries both", axes("Z", axes("XY", tool) + workpiece), codes::MissingTranslationAxis},
-        {"four slides", axes("XYZW", tool) + workpiece, codes::TooManyTranslationAxes},
-        {"four turns", axes("XYZABCD", tool) + workpiece, codes::TooManyRotationAxes},
+        {"four slides", axes("XYZW", tool) + workpiece, codes::TooManyAxesToDetect},
+        {"four turns", axes("XYZABCD", tool) + workpiece, codes::TooManyAxesToDetect},
         {"four turns and a post definition", axes("XYZABCD", tool) + workpiece + automatic, codes::TooManyAxesToDetect},
         {"a moved slide",
          R"(<transform id="t" initialvalue="1,0,0,5,0,1,0,0,0,0,1,0,0,0,0,1">)" + axes("XYZ", tool) + "</transform>" +
@@ -678,6 +678,52 @@ TEST(vxMachDefReader, SaysWhyThereIsNoMachine)
         const Machine definition = folder.Read({.loadMeshes = false, .createMissingStocks = false});
         EXPECT_THAT([&] { static_cast<void>(vxMachDefReader::Read(*definition, {.identifier = each.identifier})); },
                     Raises<post::vxPostException>(each.error));
+    }
+}
+
+TEST(vxMachDefReader, BuildsAMachineForEachPostDefinition)
+{
+    const Machine definition = Load(Machines[0], false);
+    const auto getNames = [&]
+    {
+        Names names;
+        for (const vxPostDefinitionRecord& record : vxMachDefReader::ReadAll(*definition))
+            names.push_back(record.identifier);
+        return names;
+    };
+    EXPECT_EQ(getNames(), Names{u""});
+    Definition first(definition->GetUnits());
+    first.name = u"first";
+    Definition second = first;
+    second.name = u"second";
+    definition->SetPostDefinitions({first, second});
+    EXPECT_EQ(getNames(), (Names{u"first", u"second"}));
+    definition->SetPostDefinitions({first, second, first});
+    EXPECT_THAT(getNames, Raises<post::vxPostException>(codes::DuplicatePostSettings));
+}
+
+TEST(vxMachDefReader, KnowsAxesThatStandAtCertainAngles)
+{
+    const struct
+    {
+        const char* values;
+        bool isIndexing;
+    } cases[] = {{"", false},
+                 {R"(valuetype="discrete_stepped" step="5")", true},
+                 {R"(valuetype="discrete_stepped" step="0.001")", false}, // as fine as it is measured
+                 {R"(valuetype="discrete_list" values="0,45,90")", true}};
+    for (const auto& each : cases)
+    {
+        SCOPED_TRACE(each.values);
+        const MachineFolder folder;
+        folder.Write(
+            R"(<axis id="X" type="translation" x="1" y="0" z="0"><axis id="Y" type="translation" x="0" y="1" z="0">
+            <axis id="Z" type="translation" x="0" y="0" z="1">)" +
+            Geometry("tool", R"(objtype="tool")") +
+            R"(</axis></axis></axis><axis id="B" type="rotation" x="0" y="1" z="0" rzx="0" rzy="0" rzz="0" )" +
+            each.values + ">" + Geometry("workpiece", R"(objtype="workpiece")") + "</axis>");
+        const Machine definition = folder.Read({.loadMeshes = false, .createMissingStocks = false});
+        EXPECT_EQ(vxMachDefReader::Read(*definition).machine->GetRotaryAxes()[0].isIndexing, each.isIndexing);
     }
 }
 
