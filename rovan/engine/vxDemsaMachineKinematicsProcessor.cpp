@@ -80,16 +80,18 @@ void vxDemsaMachineKinematicsProcessor::UpdateAxesValues(std::span<const misc::v
     vxMachineKinematicsProcessor::UpdateAxesValues(axisNames, values, isSilent);
 }
 
-/// The engine goes on from where the machine stood. What it can't do keeps the machine from nothing.
+/// The engine goes on from where the machine stood. What it can't do keeps the machine from nothing. Whoever hears of a
+/// limit may have taken the machine elsewhere, which is no way that tools cut.
 void vxDemsaMachineKinematicsProcessor::ApplyAllAxesValues(std::span<const misc::vxstring> axisNames,
                                                            std::span<const float> values, bool isSilent)
 {
     EnsureNotCalledIfDemsaOnly(u"ApplyAllAxesValues");
     const bool isStep = std::exchange(m_isInStep, false) && !IsUsingKinematicLines();
+    const std::uint64_t change = ++m_changeCount;
     if (isStep)
-        m_adapter.Synchronize();
+        LogErrors([this] { m_adapter.Synchronize(); });
     vxMachineKinematicsProcessor::ApplyAllAxesValues(axisNames, values, isSilent);
-    if (isStep)
+    if (isStep && change == m_changeCount)
         LogErrors([&] { MoveEngine(axisNames, values); });
 }
 
@@ -111,6 +113,7 @@ void vxDemsaMachineKinematicsProcessor::MoveEngine(std::span<const misc::vxstrin
 /// Axes that are set one after the other don't go the way that a step would take.
 void vxDemsaMachineKinematicsProcessor::SetAxisValue(const misc::vxstring& axisName, double value, bool isSilent)
 {
+    ++m_changeCount;
     vxMachineKinematicsProcessor::SetAxisValue(axisName, value, isSilent);
     if (m_isEngineOnly)
         demsa::vxAxisNode(m_engine.FindNodeByName(axisName)).SetValue(static_cast<float>(value));

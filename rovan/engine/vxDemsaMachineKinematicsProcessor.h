@@ -49,6 +49,7 @@ private:
     vxDemsaKinematicTreeAdapter m_adapter;
     const bool m_isEngineOnly;
     bool m_isInStep = false;
+    std::uint64_t m_changeCount = 0; ///< of axis values
     vxRovCollisionCheckerNotificationHandler* m_handler = nullptr;
 };
 

@@ -227,6 +227,30 @@ TEST(EngineMirror, AsksForObjectsByTheirNodes)
               "Could not find kinematic node for \"\" (ID=" + id + ",Type=Root)");
 }
 
+/// Somebody who hears of a limit draws the axis back at once.
+TEST(EngineMirror, StaysWhereALimitHasTakenTheMachine)
+{
+    struct Retreat final : vxMachineKinematicsProcessorPlugin
+    {
+        explicit Retreat(vxMachineKinematicsProcessor& moved) : processor(moved) {}
+        void OnAxisLimitViolation(vxAxisLimitViolation, const misc::vxstring& axisName, double) override
+        {
+            processor.UpdateAxesValues(std::array{axisName}, std::array{5.0F}, true);
+        }
+        void OnObjectAdded(mkdKinematicObject*, mkdKinematicObject*) override {}
+        void OnObjectRemoved(mkdKinematicObject*) override {}
+        vxMachineKinematicsProcessor& processor;
+    };
+    Machine machine;
+    const auto axis = machine.Add<mkdTranslationalAxis>(nullptr, u"X", mkdAxis::Point{1, 0, 0});
+    axis->SetMaxValue(10);
+    Retreat retreat(machine.processor);
+    machine.processor.AddPlugin(misc::Borrow<vxMachineKinematicsProcessorPlugin>(&retreat));
+    machine.processor.UpdateAxesValues(std::array{misc::vxstring(u"X")}, std::array{20.0F}, false);
+    EXPECT_EQ(axis->GetValue(), 5);
+    EXPECT_EQ(demsa::vxAxisNode(machine.Find(u"X")).GetValue(), 5);
+}
+
 /// Such a processor moves nothing but the engine in a step.
 TEST(EngineMirror, CanMoveTheEngineOnly)
 {
