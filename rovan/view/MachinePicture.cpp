@@ -31,9 +31,13 @@ void ApplySettings(mmedia::vxOpenGLScene& scene, const vxRovanStartUpParams& par
     scene.SetGraphicsViewTextColor(params.GetGraphicsViewTextColor());
 }
 
-bool IsShownByEngine(const demsa::vxMachineItemNode& node)
+/// In the window of the simulation engine. As long as that cuts stocks, it has no parts, and there is nothing to see of
+/// them. Else they are drawn as in the other views, where they don't shine through the stocks of the machine.
+bool IsShownByEngine(const rovan::mkdKinematicObject& object, const demsa::vxMachineItemNode& node)
 {
     using enum demsa::NodeType;
+    if (object.GetType() == rovan::mkdObjectType::WorkPiece)
+        return !node.IsValidHandle();
     const demsa::NodeType type = node.GetNodeType();
     return node.IsValidHandle() && (type == MachineGeometry || type == WireGuide || type == Stock || type == Tool);
 }
@@ -141,16 +145,22 @@ void MachinePicture::DrawAxisArrows(const mmedia::vxOpenGLScene& scene) const
                             : mmedia::DrawAxisArrow)(scene, {arrow.origin, arrow.direction, arrow.color, Size, true});
 }
 
-/// Somebody may begin to cut a stock at any time, and from then on draw it himself.
-void MachinePicture::FollowStocks()
+MachinePicture::Source MachinePicture::GetSource(const Object& object) const
+{
+    Source source;
+    if (const auto* const stock = dynamic_cast<const rovan::mkdStockGeometry*>(&object))
+        source.stockVersion = stock->GetStockHandleVersion();
+    source.isEngine = m_firstSceneOfEngine != 0 && m_engine && IsShownByEngine(object, m_engine->GetNode(object));
+    return source;
+}
+
+/// Somebody may begin to cut a stock at any time, and from then on draw it himself. The simulation engine has stocks
+/// only while it cuts them, and else the parts.
+void MachinePicture::FollowSources()
 {
     for (const Object* const object : m_objects)
-        if (const auto* const stock = dynamic_cast<const rovan::mkdStockGeometry*>(object))
-            if (std::uint32_t& version = m_stockVersions[object]; version != stock->GetStockHandleVersion())
-            {
-                version = stock->GetStockHandleVersion();
-                UpdateObject(*object);
-            }
+        if (const Source source = GetSource(*object); std::exchange(m_sources[object], source) != source)
+            UpdateObject(*object);
 }
 
 std::optional<MachinePicture::Point> MachinePicture::PickStockPoint(const Point& from, const Point& to)
@@ -199,7 +209,7 @@ void MachinePicture::Forget(const void* object)
 /// seen.
 void MachinePicture::PrepareScenes()
 {
-    FollowStocks();
+    FollowSources();
     std::exception_ptr newFailure;
     for (std::size_t index = 0; index < m_stale.size();)
         try
@@ -229,7 +239,7 @@ void MachinePicture::RenewGraphics(const Object& object)
     for (std::size_t scene = 0; scene < m_machines.size(); ++scene)
         if (scene < m_firstSceneOfEngine)
             m_machines[scene].SetGraphics(object, graphics.Make(m_edges));
-        else if (m_firstSceneOfEngine != 0 && m_engine && IsShownByEngine(node))
+        else if (m_firstSceneOfEngine != 0 && m_engine && IsShownByEngine(object, node))
             m_machines[scene].SetGraphics(object, MakeEngineGraphics(*m_engine, object));
         else
             m_machines[scene].SetGraphics(object, graphics.Make(m_edges, node));
@@ -293,7 +303,7 @@ void MachinePicture::RemoveObjectGraphics(const Object& object)
 {
     Forget(&object);
     std::erase(m_objects, &object);
-    m_stockVersions.erase(&object);
+    m_sources.erase(&object);
     for (rovan::MachineView& machine : m_machines)
         machine.Remove(object);
 }

@@ -111,6 +111,15 @@ protected:
 private:
     class SceneDrawing;
 
+    /// Who draws an object.
+    struct Source
+    {
+        std::uint32_t stockVersion = 0; ///< see mkdStockGeometry::GetStockHandleVersion
+        bool isEngine = false;          ///< where all is to be seen as the simulation engine has it
+
+        bool operator==(const Source&) const = default;
+    };
+
     /// What the scenes don't show as it is now.
     struct StaleObject
     {
@@ -123,7 +132,8 @@ private:
     template <class Function>
     void ForEachMachineOf(std::uint32_t view, const Function& function);
     void SynchronizeEngine() const;
-    void FollowStocks();
+    [[nodiscard]] Source GetSource(const Object& object) const;
+    void FollowSources();
     void Renew(const void* object, std::function<void()> renew);
     void Forget(const void* object);
     void RenewGraphics(const Object& object);
@@ -141,7 +151,7 @@ private:
     std::vector<const Object*> m_objects; ///< in the order in which they came, or pictures would depend on addresses
     std::map<misc::vxstring, GraphicObject> m_graphicObjects; ///< that aren't ours, by their keys
     std::vector<StaleObject> m_stale; ///< in the order of their changes, whenever a frame is drawn
-    std::map<const Object*, std::uint32_t> m_stockVersions; ///< see mkdStockGeometry::GetStockHandleVersion
+    std::map<const Object*, Source> m_sources;
     WorkCoordinatePoints m_workCoordinatePoints;
     AxisArrows m_axisArrows;
     std::function<void()> m_onViewChange;
