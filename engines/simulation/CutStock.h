@@ -3,6 +3,7 @@
 #include <engines/simulation/vxSimulationTool.h>
 #include <engines/verifier/vxRovanVerifier.h>
 
+#include <memory>
 #include <optional>
 #include <set>
 
