@@ -198,9 +198,15 @@ void RunWithFilm(benchmark::State& state)
 {
     Run(state, rovan::SharedSettings::MoveBased, 0, Picture::FilmInFullHD);
 }
+/// Each step stops within a move.
 void RunByLength(benchmark::State& state)
 {
     Run(state, rovan::SharedSettings::LengthBased, 0);
+}
+/// 32 moves in a step.
+void RunFastByLength(benchmark::State& state)
+{
+    Run(state, rovan::SharedSettings::LengthBased, 5);
 }
 /// So fast that it never waits for the clock.
 void RunByTime(benchmark::State& state)
@@ -224,6 +230,7 @@ BENCHMARK(RunByMovesWithPicture)->Apply(Measure);
 BENCHMARK(RunInFullHD)->Apply(Measure);
 BENCHMARK(RunWithFilm)->Apply(Measure);
 BENCHMARK(RunByLength)->Apply(Measure);
+BENCHMARK(RunFastByLength)->Apply(Measure);
 BENCHMARK(RunByTime)->Apply(Measure);
 BENCHMARK(RunByClock)->Apply(Measure);
 
