@@ -33,6 +33,12 @@ misc::vxAutoPointer<vxMachineTreeViewModel> CreateViewModel(const misc::vxAutoPo
 void vxMachineTreeViewModel::DrawNodes(std::span<const std::int32_t> nodes, Mode mode)
 {
     const mmedia::DrawingScope scope;
+    const auto isGone = [](const auto& drawn)
+    {
+        const auto node = drawn.first.lock();
+        return node == nullptr || node->isRemoved;
+    };
+    std::erase_if(m_drawn, isGone);
     for (const std::int32_t id : nodes)
     {
         const demsa::vxMachineItemNode node = m_engine->FindNodeById(id);
@@ -40,7 +46,7 @@ void vxMachineTreeViewModel::DrawNodes(std::span<const std::int32_t> nodes, Mode
         if (shape && shape->GetNumberOfTriangles() > 0)
             Draw(node, shape, mode);
         else
-            m_drawn.erase(id);
+            m_drawn.erase(node.GetPImpl());
     }
 }
 
@@ -50,7 +56,7 @@ void vxMachineTreeViewModel::Draw(const demsa::vxGeometryNode& node, const demsa
     const demsa::vxDisplayInfo& display = node.GetDisplayInfo();
     const bool showsEdges = display.showsEdges && mode == Mode::SurfacesAndEdges;
     const auto mesh = m_meshes.Get(*shape, SmoothingAngle, showsEdges);
-    m_drawn[node.GetId()] = mesh;
+    m_drawn[node.GetPImpl()] = mesh;
     const mmedia::vxAppearance look =
         MakeAppearance(display, m_engine->GetSimulationOptions().GetReflectionTextureMode() != 0);
     const mmedia::MatrixScope placed;

@@ -29,7 +29,7 @@ private:
 
     misc::vxAutoPointer<demsa::vxEngine> m_engine;
     mmedia::GlMeshes m_meshes;
-    std::map<std::int32_t, std::shared_ptr<const mmedia::GlMesh>>
+    std::map<std::weak_ptr<const demsa::Node>, std::shared_ptr<const mmedia::GlMesh>, std::owner_less<>>
         m_drawn; ///< the last of each node, for the next frame
     mmedia::vxAppearanceDefaultApplier m_looks;
 };
