@@ -14,7 +14,10 @@ class vxGeometryNode : public vxMachineItemNode
 {
 public:
     vxGeometryNode(const vxMachineItemNode& node)
-        : vxMachineItemNode(Cast(node, {3, 4, 5, 13, 14, 15, 16, 17}, u"GeometryNode"))
+        : vxMachineItemNode(Cast(
+              node,
+              {NodeType::MachineGeometry, NodeType::Stock, NodeType::Tool, NodeType::WireGuide, NodeType::WireTool},
+              u"GeometryNode"))
     {
     }
 
@@ -44,7 +47,7 @@ class vxMachineGeometryNode : public vxGeometryNode
 {
 public:
     vxMachineGeometryNode(const vxMachineItemNode& node)
-        : vxGeometryNode(Cast(node, {3, 13, 14}, u"MachineGeometryNode"))
+        : vxGeometryNode(Cast(node, {NodeType::MachineGeometry, NodeType::WireGuide}, u"MachineGeometryNode"))
     {
     }
 
@@ -56,7 +59,10 @@ public:
 class vxWireGuideNode final : public vxMachineGeometryNode
 {
 public:
-    vxWireGuideNode(const vxMachineItemNode& node) : vxMachineGeometryNode(Cast(node, {14}, u"WireGuideNode")) {}
+    vxWireGuideNode(const vxMachineItemNode& node)
+        : vxMachineGeometryNode(Cast(node, {NodeType::WireGuide}, u"WireGuideNode"))
+    {
+    }
 
     /// To which the wire leads that this one carries.
     void SetPartner(const vxMachineItemNode& partner) const
@@ -69,7 +75,7 @@ public:
 class vxStockNode final : public vxGeometryNode
 {
 public:
-    vxStockNode(const vxMachineItemNode& node) : vxGeometryNode(Cast(node, {4}, u"StockNode")) {}
+    vxStockNode(const vxMachineItemNode& node) : vxGeometryNode(Cast(node, {NodeType::Stock}, u"StockNode")) {}
 
     /// A new stock, of which nothing has been cut. The one that it has stays as it is.
     void SetStockMesh(const Mesh& mesh) const
@@ -93,7 +99,10 @@ public:
 class vxToolNode : public vxGeometryNode
 {
 public:
-    vxToolNode(const vxMachineItemNode& node) : vxGeometryNode(Cast(node, {5, 15, 16}, u"ToolNode")) {}
+    vxToolNode(const vxMachineItemNode& node)
+        : vxGeometryNode(Cast(node, {NodeType::Tool, NodeType::WireTool}, u"ToolNode"))
+    {
+    }
 
     void SetTool(const vxSimulationTool& tool) const
     {
@@ -122,19 +131,25 @@ public:
 class vxWireToolNode final : public vxToolNode
 {
 public:
-    vxWireToolNode(const vxMachineItemNode& node) : vxToolNode(Cast(node, {15}, u"WireToolNode")) {}
+    vxWireToolNode(const vxMachineItemNode& node) : vxToolNode(Cast(node, {NodeType::WireTool}, u"WireToolNode")) {}
 };
 
 class vxTransformationNode final : public vxMachineItemNode
 {
 public:
-    vxTransformationNode(const vxMachineItemNode& node) : vxMachineItemNode(Cast(node, {6}, u"TransformationNode")) {}
+    vxTransformationNode(const vxMachineItemNode& node)
+        : vxMachineItemNode(Cast(node, {NodeType::Transformation}, u"TransformationNode"))
+    {
+    }
 };
 
 class vxAxisNode : public vxMachineItemNode
 {
 public:
-    vxAxisNode(const vxMachineItemNode& node) : vxMachineItemNode(Cast(node, {0, 1}, u"AxisNode")) {}
+    vxAxisNode(const vxMachineItemNode& node)
+        : vxMachineItemNode(Cast(node, {NodeType::RotationAxis, NodeType::TranslationAxis}, u"AxisNode"))
+    {
+    }
 
     /// @param direction of length 1
     void SetAxis(const Point& direction) const
@@ -178,7 +193,10 @@ protected:
 class vxRotationAxisNode final : public vxAxisNode
 {
 public:
-    vxRotationAxisNode(const vxMachineItemNode& node) : vxAxisNode(Cast(node, {0}, u"RotationAxisNode")) {}
+    vxRotationAxisNode(const vxMachineItemNode& node)
+        : vxAxisNode(Cast(node, {NodeType::RotationAxis}, u"RotationAxisNode"))
+    {
+    }
 
     /// Any point of the line about which it turns.
     void SetRotationPoint(const Point& point) const
@@ -190,7 +208,10 @@ public:
 class vxTranslationAxisNode final : public vxAxisNode
 {
 public:
-    vxTranslationAxisNode(const vxMachineItemNode& node) : vxAxisNode(Cast(node, {1}, u"TranslationAxisNode")) {}
+    vxTranslationAxisNode(const vxMachineItemNode& node)
+        : vxAxisNode(Cast(node, {NodeType::TranslationAxis}, u"TranslationAxisNode"))
+    {
+    }
 };
 
 } // namespace demsa

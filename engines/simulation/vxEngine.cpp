@@ -180,6 +180,8 @@ void vxEngine::CutOnWay(const Motions& motions)
 {
     std::vector<Way> ways = ListWays();
     const std::size_t pieceCount = ways.empty() ? 0 : CountPieces(motions);
+    if (pieceCount == 0)
+        return;
     Motions steps = motions;
     for (auto& [axis, value] : steps)
         value = (value - axis->axis.value) / static_cast<float>(pieceCount);

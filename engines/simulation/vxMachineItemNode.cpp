@@ -30,10 +30,10 @@ void vxMachineItemNode::AttachHandle(std::shared_ptr<Node> node)
     m_id = m_node != nullptr ? m_node->id : NoId;
 }
 
-const vxMachineItemNode& vxMachineItemNode::Cast(const vxMachineItemNode& node, std::initializer_list<int> types,
+const vxMachineItemNode& vxMachineItemNode::Cast(const vxMachineItemNode& node, std::initializer_list<NodeType> types,
                                                  const char16_t* className)
 {
-    if (node.IsValidHandle() && std::ranges::find(types, static_cast<int>(node.GetNodeType())) == types.end())
+    if (node.IsValidHandle() && std::ranges::find(types, node.GetNodeType()) == types.end())
         throw misc::vxException(0, u"Cannot cast node " + node.ToString() + u" to " + className);
     return node;
 }

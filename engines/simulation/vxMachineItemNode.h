@@ -60,8 +60,8 @@ public:
 protected:
     /// The same handle, if it is one of these kinds or invalid.
     /// @throws misc::vxException "Cannot cast node ..."
-    [[nodiscard]] static const vxMachineItemNode& Cast(const vxMachineItemNode& node, std::initializer_list<int> types,
-                                                       const char16_t* className);
+    [[nodiscard]] static const vxMachineItemNode&
+    Cast(const vxMachineItemNode& node, std::initializer_list<NodeType> types, const char16_t* className);
 
     /// The part, or a nameless one at the origin.
     [[nodiscard]] const Node& Read() const;

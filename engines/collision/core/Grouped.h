@@ -23,7 +23,6 @@ public:
         visit([this](std::size_t group, const Item& item) { m_items[m_starts[group + 1]++] = item; });
     }
 
-    [[nodiscard]] std::size_t GetGroupCount() const noexcept { return m_starts.size() - 2; }
     [[nodiscard]] std::span<Item> operator[](std::size_t group) noexcept
     {
         return std::span(m_items).subspan(m_starts[group], m_starts[group + 1] - m_starts[group]);

@@ -66,8 +66,8 @@ std::optional<DepthPlane> FitPlaneToNear(const CornerDepths& depths) noexcept
 
 } // namespace
 
-/// CornerDepths are distances, which grow by one from cell to cell. They grow more slowly where normals differ: the
-/// slope is the middle of these, and shorter than any of them.
+/// Depths are distances, which grow by one from cell to cell. They grow more slowly where normals differ: the slope
+/// is the middle of these, and shorter than any of them.
 std::optional<DepthFit> FitToDepths(const CornerDepths& depths, float leastCosine) noexcept
 {
     constexpr float rounding = 0.02F;
