@@ -49,7 +49,7 @@ PartExtent::PartExtent(const PostedSteps& steps, const PoseSolver& solver)
 {
     std::vector<Point> points;
     for (const PostedStep& step : steps)
-        if (!step.IsInserted() && !step.IsRapid())
+        if (!step.IsDrawnBack() && !step.IsRapid())
             points.push_back(step.GetToolpathPoint());
     if (const auto& obstacle = solver.GetSetup().obstacle)
         AddCorners(points, *obstacle, solver.GetMachine());

@@ -10,7 +10,7 @@ namespace post
 class ROVAN_API PoleTurns
 {
 public:
-    /// Both have to live as long as this.
+    /// @param steps have to live as long as this, and none may be added or removed meanwhile
     PoleTurns(const PostedSteps& steps, const PoseSolver& solver, std::size_t axis);
 
     /// The short way, or the long one if only that stays within the limits that count. In degrees.

@@ -18,7 +18,8 @@ using TurnInAir = std::array<PostedStep, 2>;
 /// Whether the tool and all that holds it pass far from the part while the axes turn. False where that can't be told.
 [[nodiscard]] ROVAN_API bool PassesPart(const TurnInAir& turn, const PartExtent& part, const PoseSolver& solver);
 
-/// Whether the tool, as far as it is drawn back, passes the part while the axes turn.
+/// The same for a tool that is drawn back. Also true where the parameters don't ask for that, and in a hollow, where
+/// nothing is known of the room.
 [[nodiscard]] ROVAN_API bool StaysClear(const TurnInAir& turn, const PartExtent& part, const PoseSolver& solver);
 
 /// Draws the tool back as far as the parameters say, and where it would pass through the part then, further. Where the

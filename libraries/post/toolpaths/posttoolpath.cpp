@@ -225,6 +225,19 @@ PostedSteps PostWithinLimits(const SourceMoves& sources, const PoseSolver& solve
     return std::move(*attempt.steps);
 }
 
+/// Ways are marked at their ends, which are their starts then.
+void Reverse(PostedSteps& steps)
+{
+    std::ranges::reverse(steps);
+    bool mayTouchPart = false;
+    for (PostedStep& step : steps)
+    {
+        const bool mayNextTouchPart = step.MayTouchPart();
+        step.SetMayTouchPart(mayTouchPart);
+        mayTouchPart = mayNextTouchPart;
+    }
+}
+
 PostedSteps PostPlaced(SourceMoves sources, const PoseSolver& solver, const ToolpathOptions& options)
 {
     if (sources.moves.empty())
@@ -248,7 +261,7 @@ PostedSteps PostPlaced(SourceMoves sources, const PoseSolver& solver, const Tool
     if (hasAddedMoves)
         ForgetAddedMoves(steps, sources);
     if (options.isReversed)
-        std::ranges::reverse(steps);
+        Reverse(steps);
     if (options.isAdditive)
         ReturnRapidly(steps);
     ApplyAngleModes(steps, solver.GetSetup());

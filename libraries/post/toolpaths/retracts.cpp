@@ -37,6 +37,7 @@ misc::vxAutoPointer<vxPostedMove> RetractToLimits(const PostedStep& step, const 
     auto retracted = RetractToMachineLimits(step, machine, setup.offset, setup.toolLength, {.ignoresY = isYLocked});
     if (isYLocked && axes.minimum.y != 0)
     {
+        // An axis that is ignored comes back at 0.
         retracted->SetPoint({retracted->GetPoint().x, axes.minimum.y, retracted->GetPoint().z});
         retracted->SetToolpathPoint(vxMachDefUtils::GetToolpathPoint(
             machine, setup.offset, setup.toolLength, retracted->GetPoint(), std::as_const(*retracted).GetAngles()));

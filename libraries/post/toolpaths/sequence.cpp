@@ -372,7 +372,7 @@ private:
             previous.GetAngleState() == AngleState::Determined && !HasOneWay(index - 1) ? GetTakenWay(index - 1) : to;
         const bool endsAtPole = step.GetAngleState() != AngleState::Determined;
         const bool goesOn = (from == to || endsAtPole) && !HasOneWay(index);
-        const bool isCareful = MayTouchPart(previous, step);
+        const bool isCareful = PassesNearPart(previous, step);
         if (goesOn)
             AddStepsOnWay(
                 previous, step, static_cast<Solution>(from), isCareful ? *m_carefulSolver : *m_steadySolver, inserted);
@@ -393,7 +393,7 @@ private:
 
     /// A rapid move that isn't divided goes straight with the axes, not with the tool. Where that isn't far from the
     /// part, it has to be divided, whatever the parameters say.
-    [[nodiscard]] bool MayTouchPart(const PostedStep& previous, const PostedStep& step) const
+    [[nodiscard]] bool PassesNearPart(const PostedStep& previous, const PostedStep& step) const
     {
         return step.IsRapid() && GetLargestTurn(previous, step) > CarefulStep &&
                !PassesPart({previous, step}, GetPart(), m_solver);

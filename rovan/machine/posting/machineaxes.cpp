@@ -133,7 +133,7 @@ PostingAxes FindAxes(const vxRovanMachDef& definition, const MachineEnds& ends,
     return axes;
 }
 
-std::optional<std::size_t> FindIndexingAxis(const vxRovanMachDef& definition, const PostingAxes& axes)
+std::optional<std::size_t> FindFixedAxis(const PostingAxes& axes)
 {
     constexpr double SquareTolerance = cadcam::ParallelSine * cadcam::ParallelSine;
     for (std::size_t index = axes.rotary.size(); index-- > 0;)
@@ -141,8 +141,7 @@ std::optional<std::size_t> FindIndexingAxis(const vxRovanMachDef& definition, co
         const PostingAxes::Rotary& axis = axes.rotary[index];
         const auto isAlong = [&axis](const PostingAxes::Rotary& other)
         { return &other != &axis && cadcam::AreParallel(axis.axis.direction, other.axis.direction, SquareTolerance); };
-        if (definition.GetObject<const mkdAxis>(axis.name, definition.GetNameMap())->GetValueValidator() &&
-            std::ranges::any_of(axes.rotary, isAlong))
+        if (axis.axis.isIndexing && std::ranges::any_of(axes.rotary, isAlong))
             return index;
     }
     return std::nullopt;

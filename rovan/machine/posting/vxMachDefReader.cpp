@@ -279,14 +279,14 @@ void BuildDetectedMachine(const vxRovanMachDef& definition, const vxGenericPostD
     TurnedEnds turned{{0, 0, 1}, GetToolPlace(definition, ends), GetWorkpiecePlace(definition, ends)};
     if (turned.toolPlace)
         turned.spindleDirection.Transform(*turned.toolPlace, true);
-    if (const auto index = FindIndexingAxis(definition, axes))
+    FindIndexing(definition, axes);
+    if (const auto index = FindFixedAxis(axes))
     {
         const misc::vxstring name = axes.rotary[*index].name;
         record.fixedAxis.emplace(name, GetInitialValues(definition, {name}).front());
         RemoveFixedAxis(definition, *index, record.fixedAxis->second, axes, turned);
     }
     FindCarriers(definition, axes);
-    FindIndexing(definition, axes);
     RelatePointsInHead(axes);
     PostingMachineRequest request{.units = definition.GetUnits(),
                                   .spindleDirection = turned.spindleDirection,

@@ -349,7 +349,8 @@ TEST(posttoolpathTest, TellsWhereHoldersHaveNoRoomToTurn)
     setup.parameters.machineLimits = vxQDLParam::AllLimits;
     setup.obstacle.emplace(tests::Point{-40, -40, 0}, tests::Point{40, 40, 150});
     const auto toolpath = MakeRounds(3, 40);
-    const auto post = [&] { return PostToolpath(toolpath, *MakePoseSolver(machine, setup), {}); };
+    const auto post = [&](const ToolpathOptions& options = {})
+    { return PostToolpath(toolpath, *MakePoseSolver(machine, setup), options); };
     cadcam::vx3dBoundingBox<double> reach;
     for (const PostedStep& step : post())
     {
@@ -370,6 +371,10 @@ TEST(posttoolpathTest, TellsWhereHoldersHaveNoRoomToTurn)
         EXPECT_TRUE(IsTurnedBack(steps));
         EXPECT_TRUE(std::ranges::any_of(steps, &PostedStep::MayTouchPart));
         ASSERT_NO_FATAL_FAILURE(tests::ExpectToolpath(toolpath, steps, machine, setup));
+        const PostedSteps reversed = post({.isReversed = true});
+        ASSERT_EQ(reversed.size(), steps.size());
+        for (std::size_t index = 1; index < steps.size(); ++index)
+            EXPECT_EQ(reversed[steps.size() - index].MayTouchPart(), steps[index].MayTouchPart()) << index;
     }
 }
 

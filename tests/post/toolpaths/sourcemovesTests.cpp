@@ -2,6 +2,7 @@
 
 #include <post/machines/vx3axMachDef.h>
 #include <post/machines/vx5axMachDef.h>
+#include <post/toolpaths/PartExtent.h>
 #include <post/toolpaths/arcs.h>
 #include <post/toolpaths/posttoolpath.h>
 #include <post/vxPostException.h>
@@ -160,7 +161,8 @@ TEST(arcsTest, AreCutRound)
             toolpath.AddMove(MakeMove(arc->GetMoves().back()->GetPosition() + Point{0, 0, 9}));
             PostingSetup setup{.parameters = vxQDLParam(machine->GetUnits()), .toolLength = 10};
             setup.parameters.filterDuplicateMoves = false;
-            const PostedSteps steps = PostToolpath(toolpath, *MakePoseSolver(*machine, setup), {});
+            const auto solver = MakePoseSolver(*machine, setup);
+            const PostedSteps steps = PostToolpath(toolpath, *solver, {});
             double way = 0;
             std::size_t source = 0;
             for (std::size_t index = 1; steps[index].GetSource() <= arc->GetMoveCount(); ++index)
@@ -174,6 +176,12 @@ TEST(arcsTest, AreCutRound)
                 EXPECT_EQ(steps[index].GetSource(), source + (steps[index].IsInserted() ? 1 : 0));
             }
             EXPECT_NEAR(way, length, 0.02 * length);
+
+            // Tools that are drawn back keep clear of the whole arc, not only of the moves that tell it.
+            constexpr double Roughness = 0.5; // a tenth of the arc's radius
+            const PartExtent part(steps, *solver);
+            for (const PostedStep& step : steps)
+                EXPECT_FALSE(part.IsOutside({step.GetToolpathPoint(), step.GetToolpathPoint()}, Roughness));
         }
 }
 

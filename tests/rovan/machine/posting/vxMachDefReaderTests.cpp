@@ -533,7 +533,7 @@ TEST(vxMachDefReader, KnowsTheSampleMachines)
 /// A turret only brings tools into place, wherever it starts.
 TEST(vxMachDefReader, LeavesTurretsWhereTheyStart)
 {
-    const std::string text = ReadBytes(DataFile("../samples/machines/millturn/millturn.xml"));
+    std::string text = ReadBytes(DataFile("../samples/machines/millturn/millturn.xml"));
     for (const int start : {0, 60})
     {
         std::string turned = text;
@@ -547,6 +547,14 @@ TEST(vxMachDefReader, LeavesTurretsWhereTheyStart)
         EXPECT_EQ(record.fixedAxis, std::pair(misc::vxstring(u"T"), static_cast<double>(start)));
         ExpectEqualPoses(definition, record);
     }
+
+    // One that is only measured in fine steps turns as any other axis.
+    const std::string steps = "step=\"30\"";
+    text.replace(text.find(steps), steps.size(), "step=\"0.001\"");
+    const MachineFolder folder;
+    WriteBytes(folder.GetSystemPath("machine.xml"), text);
+    const Machine definition = folder.Read({.loadMeshes = false});
+    EXPECT_THAT([&] { static_cast<void>(vxMachDefReader::Read(*definition)); }, Raises(codes::EqualRotationDirections));
 }
 
 /// Old machines have their post definition in a file of its own.
