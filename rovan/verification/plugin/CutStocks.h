@@ -53,7 +53,7 @@ public:
         }
     }
 
-    /// Whether the function says yes to one of them. It only looks at it.
+    /// Whether the function says yes to one of them. It only looks: nobody may hear of anything meanwhile.
     template <class Function>
     [[nodiscard]] bool HasAny(const Function& function) const
     {

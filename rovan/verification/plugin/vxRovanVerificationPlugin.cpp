@@ -94,15 +94,15 @@ void vxRovanVerificationPlugin::SetEnabled(bool isEnabled)
     misc::Attempts attempts;
     if (m_isEnabled && !isEnabled)
     {
-        OnBeforeApply();
+        attempts.Try([this] { OnBeforeApply(); });
         attempts.Try([this] { ExecutePendingCuts(); });
     }
     m_isEnabled = isEnabled;
-    m_stocks.ForEach([&](vxRovanVerification& stock) { stock.SetShown(isEnabled); });
+    m_stocks.ForEach([&](vxRovanVerification& stock) { attempts.Try([&] { stock.SetShown(isEnabled); }); });
     if (m_isEnabled && m_stocks.GetCount() == 0 && m_simulation.GetPosition().operation != nullptr)
-        Begin(nullptr);
+        attempts.Try([this] { Begin(nullptr); });
     else
-        SynchronizePosition();
+        attempts.Try([this] { SynchronizePosition(); });
     attempts.Finish();
 }
 
@@ -123,7 +123,9 @@ bool vxRovanVerificationPlugin::CanCutsWait()
 {
     if (m_progress.IsCatchingUp()) // as in ExecutePendingCuts
         return true;
-    return !m_stocks.HasAny([](vxRovanVerification& stock) { return !stock.CanCutsWait(); });
+    bool canWait = true;
+    m_stocks.ForEach([&](vxRovanVerification& stock) { canWait = canWait && stock.CanCutsWait(); }); // which may cut
+    return canWait;
 }
 
 bool vxRovanVerificationPlugin::ShowCuts(const std::function<void()>& draw)

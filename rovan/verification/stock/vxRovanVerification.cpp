@@ -742,7 +742,10 @@ void vxRovanVerification::LoadStock(const misc::vxstring& path)
     const VerifiedStock::Mesh mesh = TakeSavedStock(path, m_group.stock->GetUnits(), *m_verifier);
     m_chunk.Forget(); // a piece of the old one
     Update();
-    m_simulation.GetShownStocks().ShowCutStock(*m_group.stock, mesh);
+    if (m_isShown)
+        m_simulation.GetShownStocks().ShowCutStock(*m_group.stock, mesh);
+    else
+        m_replacesMesh = true;
 }
 
 } // namespace rovan

@@ -491,6 +491,16 @@ TEST(vxRovanVerificationPlugin, ShowsNoCutsWhileItIsOff)
     EXPECT_NE(look(), loaded);
     facade.EnableVerification(true);
     EXPECT_EQ(look(), loaded);
+
+    facade.RestartSimulation();
+    const std::string fresh = look();
+    facade.EnableVerification(false);
+    const std::string off = look();
+    host.GetService().LoadStock(0, getFile("part.wp"));
+    EXPECT_EQ(look(), off);
+    facade.EnableVerification(true);
+    EXPECT_EQ(look(), loaded);
+    EXPECT_NE(fresh, loaded);
 }
 
 /// The stocks are cut up to where the programme has come, and the machine stays where the user has moved it.
