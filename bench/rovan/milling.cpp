@@ -17,8 +17,8 @@
 #include <string>
 
 // A whole run that mills a mould into the stock of the small mill, layer by layer, with cells of 0.1 mm: beside what
-// the verifier alone takes for the same cuts, by moves, by length and by time, and with a picture at 30 frames a
-// second. Processor time of all threads counts. What comes before the run and after it doesn't.
+// the verifier alone takes for the same cuts, by moves, by length and by time, with a picture at 30 frames a second,
+// and with a film of it. Processor time of all threads counts. What comes before the run and after it doesn't.
 
 namespace
 {
