@@ -464,7 +464,11 @@ vxRovanVerifier::Preparation Verifier::PreparePicture()
     {
         const bool isOver = !m_stock.IsBusy();
         if (m_isPictureMade)
+        {
             m_nextPicture = NextPicture::Made;
+            if (m_waiting.size() >= FewestAside && CanExecuteAside())
+                ExecuteWaitingAside(); // while the caller draws
+        }
         else if (isOver) // the cuts before it have failed, which Draw tells
         {
             m_nextPicture = NextPicture::None;

@@ -231,19 +231,25 @@ bool vxRovanSimulationController::IsFrameDue() const
     return m_frameInterval <= 0s || m_simulation.GetMeasures().GetTime() > m_nextFrame;
 }
 
+/// Cuts also stand still while a picture is made on the side, for longer than it takes to draw that here.
 void vxRovanSimulationController::DrawFrame()
 {
+    constexpr double withCuts = 2.5;
+    constexpr std::chrono::duration<double> longestForCuts = 100ms; // or there would be too few pictures
     const Clock::time_point start = m_simulation.GetMeasures().GetTime();
     const Clock::time_point due = std::exchange(m_nextFrame, start + m_frameInterval); // also when it fails
     if (!IsRunning())
         m_simulation.FlushGraphUpdates();
     else if (!m_simulation.ShowRun())
     {
+        m_holdsCuts = true;
         m_nextFrame = due;
         return;
     }
     const Clock::time_point end = m_simulation.GetMeasures().GetTime();
-    const std::chrono::duration<double> pause = GetPauseOfPictures() * (end - start);
+    std::chrono::duration<double> pause = GetPauseOfPictures() * (end - start);
+    if (std::exchange(m_holdsCuts, false))
+        pause = std::max(pause, std::min(withCuts * pause, longestForCuts));
     m_nextFrame = std::max(m_nextFrame, end + std::chrono::duration_cast<Clock::duration>(pause));
 }
 

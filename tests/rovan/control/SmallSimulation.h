@@ -11,6 +11,8 @@
 #include <rovan/settings/vxRovanCollisionDetectionParameters.h>
 
 #include <cmath>
+#include <functional>
+#include <optional>
 #include <ostream>
 #include <string>
 #include <string_view>
@@ -216,7 +218,7 @@ public:
     bool SetAutomaticRendering(bool /*isOn*/, bool /*keepsWaiting*/, bool /*isForced*/) override { return false; }
     bool IsPictureHeld() const override { return isPictureHeld; }
     void FlushGraphUpdates() override {}
-    bool ShowRun() override { return true; }
+    bool ShowRun() override { return !atPicture || atPicture(); }
     int GetMaxFrameRate() const override { return maxFrameRate; }
 
     misc::vxAutoPointer<const vxRovanDynamicMoveInfo> GetTimeInfoPointer() const override
@@ -231,6 +233,7 @@ public:
             m_lengths = misc::MakeAutoPointer<const vxRovanSimulationMovesCache>(*programme, MeasureX());
         return m_lengths;
     }
+    Clock::time_point GetTime() const override { return now ? *now : Clock::now(); }
     bool HasLengthModeInfo() const override { return m_lengths != nullptr; }
 
     std::shared_ptr<vxRovanSimulationController> GetSimulationController() override { return controller; }
@@ -252,6 +255,8 @@ public:
     bool isPictureHeld = false;
     int maxFrameRate = 0;
     bool checksMoves = false;
+    std::optional<Clock::time_point> now; ///< else the true time
+    std::function<bool()> atPicture;      ///< of a run: see ShowRun
     vxRovanCollisionDetectionParameters parameters;
     bool keepsVisits = true;
     std::vector<Visit> visits;

@@ -182,9 +182,10 @@ TEST_F(DrawnStock, ShowsWhatWasMadeWhileTheCallerWentOn)
     verifier->SetDrawMode(DrawMode::Tool);
     EXPECT_EQ(Look(20, 28), "grey");
     cutAlong(28);
-    if (prepare() == Preparation::None)
+    if (verifier->PreparePicture() == Preparation::None)
         GTEST_SKIP() << "there is only one processor";
-    cutAlong(2);
+    cutAlong(2); // which is made while the picture is drawn
+    EXPECT_EQ(prepare(), Preparation::Done);
     EXPECT_EQ(Look(20, 28), "blue");
     EXPECT_EQ(Look(20, 2), "grey") << "not yet";
     EXPECT_EQ(prepare(), Preparation::Done);

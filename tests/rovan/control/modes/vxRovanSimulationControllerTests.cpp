@@ -610,6 +610,47 @@ struct ForcedStep
     tests::TemporaryFolder folder;
 };
 
+/// Those that are made on the side also hold up the cuts.
+TEST_F(vxRovanSimulationControllerTest, RunsOnForLongerAfterSlowPictures)
+{
+    using namespace std::chrono_literals;
+    struct Case
+    {
+        std::chrono::milliseconds drawing;
+        bool isMadeAside;
+        std::chrono::milliseconds pause;
+    };
+    for (const auto& [drawing, isMadeAside, pause] :
+         {Case{20ms, false, 40ms}, Case{20ms, true, 100ms}, Case{12ms, true, 60ms}, Case{100ms, true, 200ms}})
+    {
+        SCOPED_TRACE(testing::Message() << drawing.count() << (isMadeAside ? " ms, aside" : " ms"));
+        simulation.Load(tests::LoadProgramme(std::string(400, 'm')));
+        simulation.maxFrameRate = 30;
+        simulation.now.emplace(1h);
+        Use('m');
+        std::vector<StepMeasures::Clock::time_point> asked;
+        StepMeasures::Clock::time_point drawn;
+        simulation.atPicture = [&]
+        {
+            asked.push_back(*simulation.now);
+            if (isMadeAside && asked.size() == 1)
+                return false;
+            if (drawn == StepMeasures::Clock::time_point())
+                drawn = *simulation.now += drawing;
+            return true;
+        };
+        simulation.controller->Run();
+        const std::size_t last = isMadeAside ? 3 : 2;
+        for (int tick = 0; tick < 390 && asked.size() < last; ++tick)
+        {
+            *simulation.now += 1ms;
+            simulation.controller->Tick();
+        }
+        ASSERT_EQ(asked.size(), last);
+        EXPECT_EQ(asked.back() - drawn, pause + 1ms);
+    }
+}
+
 TEST_F(vxRovanSimulationControllerTest, TimeMayPassInForcedSteps)
 {
     simulation.Load(tests::LoadProgramme("mmm"));
