@@ -45,6 +45,8 @@ void vxDemsaKinematicTreeAdapter::Synchronize()
                 demsa::vxAxisNode(mirrored.node).SetValue(static_cast<float>(axis->GetValue()));
             mirrored.node.SetLocalMatrix(transform->GetCurrentMatrix()); // axes may have been given one, too
         }
+        else if (object.GetType() != mkdObjectType::HeldTool && mirrored.node.IsValidHandle())
+            m_converter.SetLook(mirrored.node, dynamic_cast<const mkdGeometry&>(object).GetAppearance());
         mirrored.node.StandAt(object.GetTransform()); // wires are turned, and some parts have a place of their own
     }
     m_engine.RefreshVisualization();
@@ -131,7 +133,7 @@ void vxDemsaKinematicTreeAdapter::UpdateAll()
     m_engine.BeginTreeEdit();
     for (Mirrored& mirrored : m_objects)
         attempts.Try([&] { UpdateObject(mirrored); });
-    m_engine.CommitTreeEdit();
+    attempts.Try([this] { m_engine.CommitTreeEdit(); });
     m_engine.EndTreeEdit();
     attempts.Finish();
 }

@@ -109,6 +109,17 @@ vxDemsaMkdObjectConverter::Node vxDemsaMkdObjectConverter::Convert(const mkdKine
     return node;
 }
 
+void vxDemsaMkdObjectConverter::SetLook(const Node& node, const mmedia::vxAppearance& look) const
+{
+    demsa::vxGeometryNode(node).SetDisplayInfo(
+        {.showsEdges = showsEdges,
+         .edgeSize = edgeSize,
+         .color = {look.GetColor().GetRed(), look.GetColor().GetGreen(), look.GetColor().GetBlue()},
+         .opacity = 1 - look.GetTransparency(),
+         .reflectionIntensity = look.GetReflection().GetIntensity(),
+         .reflectionTexture = look.GetReflection().GetBitmapFileName().GetFullPath()});
+}
+
 void vxDemsaMkdObjectConverter::Fill(const Node& node, const mkdKinematicObject& object) const
 {
     if (const auto* const axis = dynamic_cast<const mkdAxis*>(&object))
@@ -119,14 +130,7 @@ void vxDemsaMkdObjectConverter::Fill(const Node& node, const mkdKinematicObject&
         return FillTool(node, *holder, tellsOfToolParts);
 
     const auto& geometry = dynamic_cast<const mkdPolygonalGeometry&>(object);
-    const mmedia::vxAppearance& look = geometry.GetAppearance();
-    demsa::vxGeometryNode(node).SetDisplayInfo(
-        {.showsEdges = showsEdges,
-         .edgeSize = edgeSize,
-         .color = {look.GetColor().GetRed(), look.GetColor().GetGreen(), look.GetColor().GetBlue()},
-         .opacity = 1 - look.GetTransparency(),
-         .reflectionIntensity = look.GetReflection().GetIntensity(),
-         .reflectionTexture = look.GetReflection().GetBitmapFileName().GetFullPath()});
+    SetLook(node, geometry.GetAppearance());
     if (node.GetNodeType() == NodeType::Stock)
         demsa::vxStockNode(node).SetStockMesh(geometry.GetMesh());
     else

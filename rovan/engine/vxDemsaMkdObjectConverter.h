@@ -4,6 +4,8 @@
 
 #include <engines/simulation/vxEngine.h>
 
+#include <mmedia/values/vxAppearance.h>
+
 namespace rovan
 {
 
@@ -20,6 +22,9 @@ public:
     /// @returns invalid for what the engine needn't know: fixtures and tail stocks, what shows toolpaths or uncut
     /// stocks, and of stocks and parts what isn't wanted now
     [[nodiscard]] Node Convert(const mkdKinematicObject& object, const Node& former, bool guidesWire) const;
+
+    /// Has the engine draw a part in these colours. Not for tools.
+    void SetLook(const Node& node, const mmedia::vxAppearance& look) const;
 
     bool isCuttingDisabled = true; ///< then the engine has parts, else the stocks that they are cut from
     bool tellsOfToolParts = false; ///< when a tool touches something

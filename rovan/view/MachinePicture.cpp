@@ -212,18 +212,23 @@ void MachinePicture::PrepareScenes()
     FollowSources();
     std::exception_ptr newFailure;
     for (std::size_t index = 0; index < m_stale.size();)
+    {
+        const StaleObject stale = m_stale[index]; // a host may draw its object at once, and change others
         try
         {
-            const StaleObject stale = m_stale[index]; // a host may draw its object at once, and change others
             stale.renew();
             Forget(stale.object);
         }
         catch (...)
         {
-            if (!std::exchange(m_stale[index].hasFailed, true) && newFailure == nullptr)
+            if (!stale.hasFailed && newFailure == nullptr)
                 newFailure = std::current_exception();
+            if (const auto failed = std::ranges::find(m_stale, stale.object, &StaleObject::object);
+                failed != m_stale.end())
+                failed->hasFailed = true;
             ++index;
         }
+    }
     SynchronizeEngine();
     PlaceWorkCoordinatePoints();
     for (rovan::MachineView& machine : m_machines)

@@ -168,14 +168,13 @@ void vxTpDrawSweepSegment::LimitMemory(std::vector<Plan>& plans) const
 
 void vxTpDrawSweepSegment::TellQuality(const std::vector<Plan>& plans)
 {
-    if (m_quality == Quality::Lowest || plans.empty())
+    if (!m_onRougher || m_quality == Quality::Lowest || plans.empty())
         return;
     const std::size_t finest = std::ranges::max_element(plans, {}, &Plan::level)->level;
     if (finest >= ChooseLevel(m_quality, 0))
         return;
     m_quality = static_cast<Quality>(RoughestQuality + static_cast<std::int32_t>(finest));
-    if (m_onRougher)
-        m_onRougher(m_quality);
+    m_onRougher(m_quality);
 }
 
 void vxTpDrawSweepSegment::MakeVolumes()

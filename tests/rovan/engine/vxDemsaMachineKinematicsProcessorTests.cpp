@@ -144,6 +144,17 @@ TEST(EngineMirror, FollowsToolsThatAreChanged)
     EXPECT_FALSE(hasTool());
 }
 
+TEST(EngineMirror, FollowsColours)
+{
+    Machine machine;
+    const auto part = machine.Add<mkdPolygonalGeometry>(nullptr, u"part", MakeMesh(), u"");
+    mmedia::vxAppearance look;
+    look.SetColor({1, 0, 0});
+    part->SetAppearance(look);
+    machine.processor.GetKinematicTreeAdapter().Synchronize();
+    EXPECT_EQ(demsa::vxGeometryNode(machine.Find(u"part")).GetDisplayInfo().color, (std::array{1.0F, 0.0F, 0.0F}));
+}
+
 TEST(EngineMirror, KnowsWhichToolsTurn)
 {
     using cadcam::PlacedToolPart;

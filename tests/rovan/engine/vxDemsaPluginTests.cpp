@@ -8,6 +8,7 @@
 
 #include <samples/simulate/Programme.cpp> // reads what lies beside the sample machines
 #include <tests/rovan/shell/Simulation.h>
+#include <tests/support/Solids.h>
 
 #include <set>
 
@@ -192,17 +193,6 @@ TEST_P(EngineOnSamples, IsHeardOfTheSameWithTheEngine)
     }
 }
 
-double GetVolume(const demsa::Mesh& mesh)
-{
-    double volume = 0;
-    for (const auto& triangle : mesh->GetTriangles())
-    {
-        const auto at = [&](std::size_t corner) { return mesh->GetPoints()[triangle.points[corner]]; };
-        volume += Dot(at(0), Cross(at(1), at(2))) / 6;
-    }
-    return volume;
-}
-
 /// By itself, and while the simulation cuts its own one.
 TEST_P(EngineOnSamples, CutsTheSameStock)
 {
@@ -216,12 +206,12 @@ TEST_P(EngineOnSamples, CutsTheSameStock)
     shell.BroadcastToolPathLoadedSignal(nullptr);
     const demsa::vxStockNode stock = shell.GetEngine()->GetKinematicTreeAdapter().FindNodeByName(u"stock");
     ASSERT_TRUE(stock.IsValidHandle());
-    const double whole = GetVolume(stock.GetStockMesh());
+    const double whole = tests::GetVolume(*stock.GetStockMesh());
     while (shell.IsNextMoveAvailable())
         shell.GoToNextMove();
-    const double expected = whole - GetVolume(shell.GetVerification()->FindStock(u"stock")->GetMesh());
+    const double expected = whole - tests::GetVolume(*shell.GetVerification()->FindStock(u"stock")->GetMesh());
     EXPECT_GT(expected, 0);
-    EXPECT_NEAR(whole - GetVolume(stock.GetStockMesh()), expected, 0.02 * expected);
+    EXPECT_NEAR(whole - tests::GetVolume(*stock.GetStockMesh()), expected, 0.02 * expected);
 }
 
 TEST(EnginePlugin, DoesNothingWhileItIsOff)

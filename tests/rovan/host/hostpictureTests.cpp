@@ -687,6 +687,25 @@ TEST_F(HostPictureTest, ShowsObjectsOfTheHost)
     }
 }
 
+/// Also after one that takes itself away.
+TEST_F(HostPictureTest, TellsOfEachObjectThatCannotBeDrawn)
+{
+    vxRovanGraphRepresentation& picture = *GetView().GetGraphRepresentation();
+    misc::vxAutoPointer<CustomGraphic> first;
+    first = misc::MakeAutoPointer<CustomGraphic>(
+        [&]
+        {
+            picture.RemoveGraphicObject(*first);
+            throw misc::vxException(0, u"first");
+        });
+    picture.AddGraphicObject(u"first", first);
+    picture.AddGraphicObject(u"second",
+                             misc::MakeAutoPointer<CustomGraphic>([] { throw misc::vxException(0, u"second"); }));
+    for (const char16_t* const error : {u"first", u"second"})
+        EXPECT_THAT([&] { GetView().RenderScene(); }, Raises(0, error));
+    EXPECT_NO_THROW(GetView().RenderScene());
+}
+
 TEST_F(HostPictureTest, ShowsAMillInPlaceOfAWire)
 {
     m_facade->LoadMachineDefinition(Host::GetMachineFile("wireedm"), nullptr);
