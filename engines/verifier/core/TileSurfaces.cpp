@@ -68,8 +68,10 @@ void TileSurfaces::Update(std::span<const std::size_t> tiles)
 
 void TileSurfaces::UsePoints(const cadcam::MeshList<Point>& points)
 {
-    std::span<const Point> others = points.Read();
-    for (Entry& entry : m_entries)
+    cadcam::MeshList<Point> kept = points;
+    auto store = std::make_unique<ListStore>(); // for those to come; the old one's memory goes back to the system
+    std::span<const Point> others = kept.Read();
+    for (Entry& entry : m_entries) // nothing can fail from here on, or they would name points that are gone
     {
         if (!entry.surface)
             continue;
@@ -77,8 +79,8 @@ void TileSurfaces::UsePoints(const cadcam::MeshList<Point>& points)
         entry.surface->UsePoints(others.first(count));
         others = others.subspan(count);
     }
-    m_points = points;
-    m_pointStore = std::make_unique<ListStore>(); // for those to come; the old one's memory goes back to the system
+    m_points = std::move(kept);
+    m_pointStore = std::move(store);
 }
 
 /// Of the cell that begins so many steps before the edge along the next two axes.
