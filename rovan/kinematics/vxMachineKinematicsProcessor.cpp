@@ -322,7 +322,7 @@ void vxMachineKinematicsProcessor::BeginUpdate()
     m_plugins.Tell([](auto& plugin) { plugin.OnBeforeApply(); });
     if (!m_isInStep) // else a plug-in answers a limit violation by a step of its own
         m_objects.GetTree().ForgetChanges();
-    m_objects.GetTree().SetTrackChanges(!MovesLinesOnly()); // another tool may have come
+    m_objects.GetTree().SetTrackChanges(TracksChanges()); // another tool may have come
 }
 
 void vxMachineKinematicsProcessor::EndUpdate()
@@ -337,8 +337,7 @@ void vxMachineKinematicsProcessor::EndUpdate()
 
 void vxMachineKinematicsProcessor::NotifyTransformChanges()
 {
-    const auto hears = [](const auto& entry) { return entry.second->HearsOfEachObject(); };
-    if (std::ranges::none_of(GetPlugins(), hears))
+    if (!m_tellsOfObjects)
         return;
     std::vector<std::pair<Object, Matrix>> changes; // a plug-in may change the tree
     m_objects.GetTree().ForEachChange([&](const Object& object, const Matrix& before)
@@ -363,7 +362,7 @@ void vxMachineKinematicsProcessor::AddKinematicLine(const misc::vxstring& target
 void vxMachineKinematicsProcessor::SetUseKinematicLines(bool uses)
 {
     m_usesLines = uses;
-    m_objects.GetTree().SetTrackChanges(!MovesLinesOnly());
+    m_objects.GetTree().SetTrackChanges(TracksChanges());
 }
 
 bool vxMachineKinematicsProcessor::HasWireTool() const

@@ -71,7 +71,12 @@ public:
 
     // Plug-ins
 
-    PluginList::Position AddPlugin(const Plugin& plugin) { return m_plugins.Add(plugin); }
+    PluginList::Position AddPlugin(const Plugin& plugin)
+    {
+        m_tellsOfObjects = m_tellsOfObjects || plugin->HearsOfEachObject();
+        m_objects.GetTree().SetTrackChanges(TracksChanges());
+        return m_plugins.Add(plugin);
+    }
     void RemovePlugin(const Plugin& plugin) { m_plugins.Remove(plugin); }
     void RemovePluginAt(PluginList::Position position) { m_plugins.Remove(position); }
     void RemoveAllPlugins() { m_plugins.Clear(); }
@@ -175,10 +180,12 @@ private:
     void BindAxes(std::span<const misc::vxstring> axisNames);
     void OnEdited() noexcept;
     [[nodiscard]] bool MovesLinesOnly() const { return m_usesLines && !HasWireTool(); }
+    [[nodiscard]] bool TracksChanges() const { return m_tellsOfObjects && !MovesLinesOnly(); }
 
     NamedTree m_objects;
     std::vector<misc::vxAutoPointer<const mkdHeldTool>> m_heldTools;
     PluginList m_plugins;
+    bool m_tellsOfObjects = false; ///< some plug-in has wanted to hear of each
     std::vector<vxKinematicLineApplier> m_lines;
     bool m_usesLines = false;
     BoundAxes m_boundAxes;

@@ -35,9 +35,14 @@ void MeasuredMode::Reset()
 
 double MeasuredMode::GetPoint() const
 {
+    return IsStandingIn(*GetSimulation().GetProgramme(), GetSimulation().GetPosition()) ? GetPoint(*GetMeasure()) : 0;
+}
+
+double MeasuredMode::GetPoint(const MoveMeasure& measure) const
+{
     const SimulationPosition& position = GetSimulation().GetPosition();
     return IsStandingIn(*GetSimulation().GetProgramme(), position)
-               ? GetMeasure()->At(position.move->GetNciNr(), position.completion)
+               ? measure.At(position.move->GetNciNr(), position.completion)
                : 0;
 }
 
@@ -46,18 +51,17 @@ double MeasuredMode::GetLastTarget(double point) const
     return CountMoves(GetSimulation().GetPosition()) == m_reached ? std::max(m_target, point) : point;
 }
 
-void MeasuredMode::StepTo(double target)
+void MeasuredMode::StepTo(const MoveMeasure& measure, double target)
 {
     const auto programme = GetSimulation().GetProgramme();
-    const auto measure = GetMeasure();
     const SimulationPosition& position = GetSimulation().GetPosition();
     if (!IsStandingIn(*programme, position))
         return;
 
-    m_target = std::min(target, measure->GetTotal());
+    m_target = std::min(target, measure.GetTotal());
     PlaceOnTheWay place{{position.operation, programme->GetLastMove()}, {}};
-    if (m_target < measure->GetTotal() - MoveMeasure::Tolerance)
-        place = FindPlaceOnTheWay(GetSimulation(), *programme, *measure, m_target, position.move->GetNciNr());
+    if (m_target < measure.GetTotal() - MoveMeasure::Tolerance)
+        place = FindPlaceOnTheWay(GetSimulation(), *programme, measure, m_target, position.move->GetNciNr());
     const auto* const operation = position.operation;
     const opCollection::vxRovanCoreMove& move = place.partialMove ? *place.partialMove : *place.place.move;
 

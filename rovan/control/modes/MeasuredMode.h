@@ -18,12 +18,14 @@ protected:
 
     /// Where the simulation stands.
     [[nodiscard]] double GetPoint() const;
+    [[nodiscard]] double GetPoint(const MoveMeasure& measure) const;
     /// Where the last tick was going, if it was cut short. After a jump this is where the simulation stands.
     /// @param point the same as GetPoint
     [[nodiscard]] double GetLastTarget(double point) const;
 
+    /// @param measure the mode's own
     /// @param target beyond the end for the end of the programme
-    void StepTo(double target);
+    void StepTo(const MoveMeasure& measure, double target);
     /// @param nearest the number of a move; see MoveMeasure::FindMove
     void JumpTo(double point, std::uint32_t nearest);
 

@@ -35,12 +35,12 @@ void vxRovanLengthBasedMode::Advance(bool /*isPictureHeld*/)
     const auto lengths = GetSimulation().GetMeasures().GetSimulationMovesCache();
     if (lengths == nullptr)
         return;
-    const double point = GetPoint();
+    const double point = GetPoint(*lengths);
     double target = GetLastTarget(point);
     if (point + ReachedTolerance >= target)
     {
         const double averageMove = lengths->GetTotal() / GetSimulation().GetProgramme()->GetTotalMoveEntryCount();
         target = point + std::max(ShortestStep, GetStepFactor(GetSimulationSpeed()) * averageMove);
     }
-    StepTo(target);
+    StepTo(*lengths, target);
 }

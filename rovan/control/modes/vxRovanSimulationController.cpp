@@ -358,15 +358,22 @@ bool vxRovanSimulationController::WalkTo(const StepTarget& target)
         }
         if (HasReached(position, target))
             return true;
-        if (MustEnd(target, walk, InterruptingInput) || (target.isInterruptible && !IsAutomated() && !CanContinue()))
+        const bool isNearlyThere = HasOnlyPartLeft(position, target); // so nobody has to look at the clock
+        if ((isNearlyThere ? IsInterrupted(walk) : MustEnd(target, walk, InterruptingInput)) ||
+            (target.isInterruptible && !IsAutomated() && !CanContinue()))
             return false;
     }
+}
+
+bool vxRovanSimulationController::IsInterrupted(const Walk& walk) const
+{
+    return m_interruptions != walk.interruptions || (walk.wasRunning && !IsRunning());
 }
 
 /// Long steps end when somebody wants the simulation to halt, and give way to the user.
 bool vxRovanSimulationController::MustEnd(const StepTarget& target, const Walk& walk, std::uint32_t inputKinds)
 {
-    if (m_interruptions != walk.interruptions || (walk.wasRunning && !IsRunning()))
+    if (IsInterrupted(walk))
         return true;
     if (IsAutomated())
         return false;

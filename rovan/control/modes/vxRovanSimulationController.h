@@ -130,6 +130,7 @@ private:
     [[nodiscard]] bool StopsAtStart();
 
     bool WalkTo(const StepTarget& target);
+    [[nodiscard]] bool IsInterrupted(const Walk& walk) const;
     [[nodiscard]] bool MustEnd(const StepTarget& target, const Walk& walk, std::uint32_t inputKinds);
     bool CheckOnTheWay(const StepTarget& target, const Walk& walk);
     void StepToNextMove(const Programme& programme);

@@ -56,5 +56,7 @@ void vxRovanTimeBasedMode::Advance(bool isPictureHeld)
     const auto now = GetSimulation().GetMeasures().GetTime();
     const std::chrono::duration<double> sinceTick = now - std::exchange(m_lastTick, now);
     const double step = m_forcedStep.value_or(sinceTick.count()) * GetStepFactor(GetSimulationSpeed());
-    StepTo(isPictureHeld ? std::numeric_limits<double>::infinity() : GetLastTarget(GetPoint()) + step);
+    if (const auto times = GetMeasure())
+        StepTo(*times,
+               isPictureHeld ? std::numeric_limits<double>::infinity() : GetLastTarget(GetPoint(*times)) + step);
 }

@@ -151,6 +151,7 @@ TEST(Verifier, MissesNoContactOfCutsThatWait)
                 contacts.emplace_back(record.tag, record.contacts);
     };
     std::size_t waitCount = 0;
+    std::size_t freeCount = 0;
     for (int i = 1; i <= 3000; ++i)
     {
         const double step = i % 100 == 0 ? 10 : 0.5;
@@ -160,6 +161,8 @@ TEST(Verifier, MissesNoContactOfCutsThatWait)
         vxRigidFrame next = MakePose(tip.x, tip.y, tip.z);
         next.qw = static_cast<float>(std::cos(lean / 2));
         next.qx = static_cast<float>(std::sin(lean / 2));
+        const bool isFree = prompt->IsFree(pose, next);
+        freeCount += isFree ? 1 : 0;
         for (vxRovanVerifier* const verifier : {waiting.get(), aside.get(), prompt.get()})
         {
             verifier->SetCutTag(i);
@@ -167,6 +170,7 @@ TEST(Verifier, MissesNoContactOfCutsThatWait)
         }
         pose = next;
         note(expected, prompt->ExecuteCuts());
+        EXPECT_FALSE(isFree && !expected.empty() && expected.back().first == i) << i;
         if (waiting->CanCutsWait())
             ++waitCount;
         else
@@ -180,6 +184,7 @@ TEST(Verifier, MissesNoContactOfCutsThatWait)
     EXPECT_EQ(foundAside, expected);
     EXPECT_GT(expected.size(), 50);
     EXPECT_GT(waitCount, 500);
+    EXPECT_GT(freeCount, 500);
     EXPECT_EQ(waiting->GetStockMesh()->GetPoints(), prompt->GetStockMesh()->GetPoints());
     EXPECT_EQ(aside->GetStockMesh()->GetPoints(), prompt->GetStockMesh()->GetPoints());
 }
