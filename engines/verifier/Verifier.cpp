@@ -397,8 +397,10 @@ bool Verifier::CanCutsWait()
 {
     if (m_detectsChunks && m_chunkHandler)
         return false;
+    const auto getAhead = [this](std::size_t count)
+    { return m_wayAhead ? m_wayAhead(m_notes[m_harmlessCount].settings->tool, count) : std::vector<vxRigidFrame>(); };
     while (m_stock && m_harmlessCount < m_waiting.size() &&
-           !m_stock.GetMeanwhile().MayTouch(m_waiting[m_harmlessCount]))
+           !m_stock.GetMeanwhile().MayTouch(m_waiting[m_harmlessCount], getAhead))
         ++m_harmlessCount;
     return m_harmlessCount == m_waiting.size();
 }

@@ -75,6 +75,7 @@ public:
     [[nodiscard]] float GetTolerance() const override;
     std::vector<CutRecord> ExecuteCuts() override;
     [[nodiscard]] bool CanCutsWait() override;
+    void SetWayAhead(const WayAhead& ahead) override { m_wayAhead = ahead; }
     [[nodiscard]] bool ExecuteCutsAside() override;
     Preparation PreparePicture() override;
     void BeginPieces() override;
@@ -314,6 +315,7 @@ private:
     Current m_current;
     std::vector<verifier::Cut> m_waiting;
     std::vector<Note> m_notes;               ///< of each that waits
+    WayAhead m_wayAhead;                     ///< may be empty
     std::size_t m_harmlessCount = 0;         ///< so many of them, from the first on, surely have no contacts
     CutRecord m_lastAside;                   ///< what tells that cuts on the side have changed the stock
     std::vector<verifier::Cut> m_aside;      ///< those that are made on the side

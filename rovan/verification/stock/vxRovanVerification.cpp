@@ -15,6 +15,7 @@
 #include <rovan/verification/stock/turns.h>
 #include <rovan/verification/stock/vxRovanVerifierNotificationHandler.h>
 #include <rovan/verification/stock/vxRovanVerifierProgressHandlerImpl.h>
+#include <rovan/verification/stock/wayahead.h>
 
 #include <misc/core/ValueScope.h>
 
@@ -107,6 +108,16 @@ vxRovanVerification::vxRovanVerification(VerifiedSimulation& simulation, const T
         m_verifier->SetCollisionColoring(false, false, false);
     m_verifier->SetNotificationHandler(
         misc::MakeAutoPointer<vxRovanVerifierNotificationHandler>(simulation.GetNotificationDispatcher()));
+    m_verifier->SetWayAhead([this](std::uint64_t tool, std::size_t count) { return ForeseeWay(tool, count); });
+}
+
+/// Of a tool, by the number by which the verifier knows it.
+std::vector<vxRigidFrame> vxRovanVerification::ForeseeWay(std::uint64_t number, std::size_t count) const
+{
+    const auto tool = std::ranges::find(m_tools.GetAll(), number, &StockTool::index);
+    return tool != m_tools.GetAll().end() && m_group.stock
+               ? rovan::ForeseeWay(m_simulation, *tool, *m_group.stock, count)
+               : std::vector<vxRigidFrame>();
 }
 
 vxRovanVerification::~vxRovanVerification()
