@@ -229,12 +229,11 @@ PostedSteps PostWithinLimits(const SourceMoves& sources, const PoseSolver& solve
 void Reverse(PostedSteps& steps)
 {
     std::ranges::reverse(steps);
-    bool mayTouchPart = false;
-    for (PostedStep& step : steps)
+    for (std::size_t index = steps.size(); index-- > 0;)
     {
-        const bool mayNextTouchPart = step.MayTouchPart();
-        step.SetMayTouchPart(mayTouchPart);
-        mayTouchPart = mayNextTouchPart;
+        const PostedStep& previous = index > 0 ? steps[index - 1] : PostedStep();
+        steps[index].SetMayTouchPart(previous.MayTouchPart());
+        steps[index].SetLeavesPath(previous.LeavesPath());
     }
 }
 
@@ -257,6 +256,8 @@ PostedSteps PostPlaced(SourceMoves sources, const PoseSolver& solver, const Tool
     PostedSteps steps = special ? std::move(*special) : PostWithinLimits(sources, planner);
     if (closed)
         LeaveGaps(steps, solver);
+    SettleAtStops(steps, solver);
+    MarkStrayingCuts(steps, sources, solver);
     AttachArcs(steps, sources, solver);
     if (hasAddedMoves)
         ForgetAddedMoves(steps, sources);

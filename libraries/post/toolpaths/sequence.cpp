@@ -301,10 +301,11 @@ private:
             if (GetParameters().KeepsLinearLimits())
                 CheckLinearLimits(step, machine, cadcam::Rounding, records[way]);
             if (GetParameters().KeepsRotaryLimits())
+            {
                 CheckRotaryLimitsModulo(step, machine, GetParameters().angleTolForMachineLimits, records[way]);
-            counts[way] = std::ranges::count_if(records[way].axes,
-                                                [](const vxAxisLimitsRecord::Axis& axis)
-                                                { return axis.lowestBelowMinimum || axis.highestAboveMaximum; });
+                CheckStops(step, machine, records[way]);
+            }
+            counts[way] = std::ranges::count(records[way].axes, false, &vxAxisLimitsRecord::Axis::IsInside);
         }
         ThrowMachineLimitsError(counts[0] < counts[1] ? records[0] : records[1], machine);
     }

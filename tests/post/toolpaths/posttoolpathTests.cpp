@@ -8,6 +8,7 @@
 
 #include <misc/numbers/angles.h>
 
+#include <functional>
 #include <limits>
 #include <numbers>
 
@@ -375,6 +376,87 @@ TEST(posttoolpathTest, TellsWhereHoldersHaveNoRoomToTurn)
         ASSERT_EQ(reversed.size(), steps.size());
         for (std::size_t index = 1; index < steps.size(); ++index)
             EXPECT_EQ(reversed[steps.size() - index].MayTouchPart(), steps[index].MayTouchPart()) << index;
+    }
+}
+
+/// With the digits that toolpaths have, and on the way that has stops. An axis that may stand anywhere takes the
+/// nearest.
+TEST(posttoolpathTest, PutsIndexingAxesAtTheirStops)
+{
+    const auto steps = misc::MakeAutoPointer<misc::vxSteppingBasedDiscreteValueValidator>(-110, 400, 15);
+    const auto list = misc::MakeAutoPointer<misc::vxListBasedDiscreteValueValidator>(std::vector{0.0, 30.0, 45.0});
+    const vx5axMachDef machine(
+        vx5axMachDef::TableHead,
+        {{{.direction = {0, 0, 1}, .minimum = -110, .maximum = 400, .isIndexing = true, .stops = steps},
+          {.direction = {0, 1, 0}, .minimum = -90, .maximum = 90, .isIndexing = true, .stops = list}}});
+    PostingSetup setup{.parameters = vxQDLParam(machine.GetUnits()), .toolLength = 80};
+    const auto post = [&](const tests::Point& direction)
+    {
+        cadcam::vxToolPath toolpath;
+        for (const double x : {0.0, 10.0})
+            toolpath.AddMove(misc::MakeAutoPointer<cadcam::vx5axMove>(cadcam::vxCNCMove({x, 0, 0}, direction, 800)));
+        const auto posted = PostToolpath(toolpath, *MakePoseSolver(machine, setup), {});
+        EXPECT_NO_FATAL_FAILURE(tests::ExpectToolpath(toolpath, posted, machine, setup, {.direction = 3e-4}));
+        return std::vector(posted.back().GetAngles().begin(), posted.back().GetAngles().end());
+    };
+    const auto lean = [](double round, double degrees)
+    {
+        const auto [sine, cosine] =
+            std::pair(std::sin(degrees * misc::RadiansPerDegree), std::cos(degrees * misc::RadiansPerDegree));
+        return tests::Point{
+            sine * std::cos(round * misc::RadiansPerDegree), sine * std::sin(round * misc::RadiansPerDegree), cosine};
+    };
+    for (const auto limits : {vxQDLParam::NoLimits, vxQDLParam::RotationalLimits})
+    {
+        setup.parameters.machineLimits = limits;
+        EXPECT_EQ(post(lean(5.005, 44.996)), (std::vector{-5.0, 45.0}));
+        EXPECT_EQ(post({0, 0, 1}), (std::vector{-5.0, 0.0}));
+    }
+    EXPECT_EQ(post(lean(-175, 30)), (std::vector{175.0, 30.0})); // not at -5 and -30
+    EXPECT_THAT([&] { post(lean(5, 40)); },
+                tests::Raises(codes::LimitsExceeded,
+                              u"The machine limits are reached and exceeded for:\n"
+                              u"\n\tSecond Rot. Axis = -40.00 (none of its stops)"));
+    setup.parameters.machineLimits = vxQDLParam::TranslationalLimits;
+    EXPECT_NEAR(post(lean(5, 40))[1], 40, 1e-9);
+}
+
+/// Half the way from step to step, the machine itself tells where the tip is.
+TEST(posttoolpathTest, TellsWhereTipsLeaveTheirPath)
+{
+    const vx5axMachDef machine(vx5axMachDef::TableTable,
+                               {{{.direction = {0, 0, 1}}, {.direction = {1, 0, 0}, .point = {0, 0, -50}}}});
+    const auto toolpath = MakeRounds(1, 40);
+    std::vector<tests::Point> path;
+    for (const auto& move : toolpath)
+        path.push_back(move->GetPosition());
+    const auto keep = [](vxQDLParam&) {};
+    const auto goEvenly = [](vxQDLParam& parameters) { parameters.interpolationType = vxQDLParam::InterpolateAxes; };
+    const auto leaveWhole = [](vxQDLParam& parameters)
+    { parameters.interpolationStepEnable = parameters.interpolationDistEnable = false; };
+    using Change = std::function<void(vxQDLParam&)>;
+    for (const auto& [change, isExpected] :
+         {std::pair<Change, bool>{keep, false}, {goEvenly, true}, {leaveWhole, true}})
+    {
+        PostingSetup setup{.parameters = vxQDLParam(machine.GetUnits()), .toolLength = 80};
+        change(setup.parameters);
+        const auto steps = PostToolpath(toolpath, *MakePoseSolver(machine, setup), {});
+        EXPECT_EQ(std::ranges::any_of(steps, &PostedStep::LeavesPath), isExpected);
+        for (std::size_t index = 1; index < steps.size(); ++index)
+        {
+            const auto getDeviation = [&](double part)
+            {
+                const PostedStep& from = steps[index - 1];
+                const PostedStep& to = steps[index];
+                const std::array angles = {std::lerp(from.GetAngles()[0], to.GetAngles()[0], part),
+                                           std::lerp(from.GetAngles()[1], to.GetAngles()[1], part)};
+                const tests::Point values = (1 - part) * from.GetPoint() + part * to.GetPoint();
+                return tests::GetDistanceToLine(
+                    tests::GetPose(machine, setup, values, angles).tip, path[to.GetSource() - 1], path[to.GetSource()]);
+            };
+            const double deviation = std::max({getDeviation(0), getDeviation(0.5), getDeviation(1)});
+            EXPECT_EQ(steps[index].LeavesPath(), deviation > 0.05) << index << ": " << deviation;
+        }
     }
 }
 
