@@ -63,6 +63,7 @@ protected:
                   state);
         SetAngles(move, angles);
         move.SetFlag1(notes.flag1);
+        move.SetHelixFitInfo(notes.arc);
         if (notes.hasExtendedData)
             move.SetExtendedData(MakeExtendedData(source, notes, Angles().empty() ? Point() : Point{0, 0, 1}));
         return move;

@@ -122,13 +122,6 @@ bool IsRetractWanted(const vxQDLParam& parameters) noexcept
     return parameters.retractToolAtMaxEnable || parameters.retractDistForLargeAngleChange != 0;
 }
 
-/// What has to lie between tool and part.
-double GetRoom(const vxQDLParam& parameters) noexcept
-{
-    constexpr double Share = 0.005; // of the distance to which the tool is to be drawn back
-    return std::max(Share * std::abs(parameters.retractDistForLargeAngleChange), cadcam::Rounding);
-}
-
 } // namespace
 
 bool SwingsTool(const TurnInAir& turn, const PoseSolver& solver)
@@ -145,7 +138,7 @@ bool PassesPart(const TurnInAir& turn, const PartExtent& part, const PoseSolver&
     constexpr double AngleStep = 5;
     constexpr double MostParts = 1000;
     const bool swingsHead = SwingsHead(turn, solver);
-    const double distance = solver.GetSetup().toolRadius + GetRoom(solver.GetParameters());
+    const double distance = solver.GetSetup().toolRadius + GetRoomAbovePart(solver.GetParameters());
     const double way = GetLength(turn[1].GetPoint() - turn[0].GetPoint());
     const double parts = std::max(GetDegrees(turn) / AngleStep, way / solver.GetSetup().toolRadius);
     const double count = 2 * std::ceil(std::clamp(parts, 1.0, MostParts) / 2); // with the middle
@@ -177,7 +170,7 @@ PostedSteps KeepClear(const std::function<TurnInAir(double)>& make, const Posted
     TurnInAir turn = make(1);
     if (!IsRetractWanted(solver.GetParameters()))
         return list(turn);
-    if (getDistance(start, turn[0]) < GetRoom(solver.GetParameters()))
+    if (getDistance(start, turn[0]) < GetRoomAbovePart(solver.GetParameters()))
         throw vxPostException(codes::NoRewinding);
     for (double times = Growth; !StaysClear(turn, part, solver); times *= Growth)
     {

@@ -378,6 +378,29 @@ TEST(posttoolpathTest, TellsWhereHoldersHaveNoRoomToTurn)
     }
 }
 
+TEST(posttoolpathTest, TakesAnyBoxForAnObstacle)
+{
+    using Box = cadcam::vx3dBoundingBox<double>;
+    const vx5axMachDef machine(vx5axMachDef::TableHead,
+                               {{{.direction = {0, 0, 1}, .minimum = -180, .maximum = 180}, {.direction = {0, 1, 0}}}});
+    const auto toolpath = MakeRounds(3, 40);
+    const auto getReach = [&](const std::optional<Box>& obstacle)
+    {
+        PostingSetup setup{.parameters = vxQDLParam(machine.GetUnits()), .toolLength = 80, .obstacle = obstacle};
+        setup.parameters.machineLimits = vxQDLParam::RotationalLimits;
+        double furthest = 0;
+        for (const PostedStep& step : PostToolpath(toolpath, *MakePoseSolver(machine, setup), {}))
+            furthest = std::max(furthest, GetLength(step.GetToolpathPoint()));
+        return furthest;
+    };
+    const tests::Point low{-40, -40, 0};
+    const tests::Point high{40, 40, 900};
+    EXPECT_EQ(getReach(Box()), getReach({}));
+    EXPECT_GT(getReach(Box{low, high}), 200 + getReach({}));
+    EXPECT_EQ(getReach(Box{high, low}), getReach(Box{low, high}));
+    EXPECT_THROW((void)getReach(Box{low, {40, 40, 1e300}}), vxPostException);
+}
+
 /// It has no cuts to keep clear of.
 TEST(posttoolpathTest, PostsRapidMovesAlone)
 {

@@ -296,7 +296,7 @@ TEST(rewindingTest, TurnsOverAboveThePart)
 TEST(rewindingTest, LetsLongPartsPass)
 {
     const RotaryAxis table = {.direction = {1, 0, 0}, .minimum = -110, .maximum = 30};
-    for (const auto& [travel, goesAside] : {std::pair{2000.0, false}, std::pair{356.0, false}, std::pair{351.0, true}})
+    for (const auto& [travel, goesAside] : {std::pair{2000.0, false}, std::pair{351.0, false}, std::pair{350.0, true}})
     {
         vx5axMachDef machine(vx5axMachDef::TableTable, {C, table});
         machine.GetRotaryAxes()[0].minimum = 0;
