@@ -84,7 +84,7 @@ Tree::Tree(const cadcam::vxTMesh<float>& mesh) : m_triangles(CollectTriangles(me
         FindInnerSides(enclosedBy, pieces.isClosed.size());
     else
         m_innerSides.resize(m_triangles.size());
-    if (pieces.open.empty() && pieces.twinSheets[0].empty() && pieces.twinSheets[1].empty())
+    if (pieces.IsPlain())
         return;
 
     std::vector<std::uint32_t> places(order.size()); // to which the triangles have come

@@ -5,6 +5,8 @@
 
 #include <cadcam/mesh/vxTMesh.h>
 
+#include <algorithm>
+#include <array>
 #include <cstdint>
 #include <span>
 #include <vector>
@@ -29,6 +31,13 @@ struct LoosePieces
     std::array<std::vector<TwinSheet>, 2> twinSheets;
 
     std::vector<std::uint32_t> open; ///< triangles of open pieces. Lone points and lines aren't among them.
+
+    /// Whether all that there is encloses something by itself.
+    [[nodiscard]] bool IsPlain() const noexcept
+    {
+        return std::ranges::find(isClosed, true) != isClosed.end() && open.empty() && twinSheets[0].empty() &&
+               twinSheets[1].empty();
+    }
 };
 
 /// Corners are the same when their coordinates are. A piece is closed when each edge is passed as often one way as the

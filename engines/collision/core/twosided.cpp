@@ -243,7 +243,7 @@ private:
         for (const Twins& twins : sheet.twins)
         {
             m_innerSides[twins.triangles[0]] = side;
-            m_innerSides[twins.triangles[1]] = static_cast<std::int8_t>(-side);
+            m_innerSides[twins.triangles[1]] = 0; // one of them is enough
         }
     }
 
@@ -259,6 +259,8 @@ private:
 std::vector<std::uint32_t> EncloseTwoSided(const Tree& tree, std::vector<TwinSheet> sheets,
                                            std::vector<std::int8_t>& innerSides)
 {
+    if (sheets.empty())
+        return {};
     return TwoSided(tree, std::move(sheets), innerSides).Enclose();
 }
 
