@@ -260,6 +260,39 @@ TEST_P(TurnedStock, LosesWhatAnInsertPasses)
     EXPECT_EQ(wrong, 0);
 }
 
+/// Each side of a square bends a little in its middle. What lies straight behind the bend is cut like all else.
+TEST_P(TurnedStock, LosesWhatABluntCornerPasses)
+{
+    const Spindle& spindle = GetParam();
+    constexpr double half = 3;
+    constexpr double bent = half + 0.0003;
+    const cadcam::vx2dContour<double> square(std::vector<cadcam::vxTPoint2d<double>>{{half, -half},
+                                                                                     {bent, 0},
+                                                                                     {half, half},
+                                                                                     {0, bent},
+                                                                                     {-half, half},
+                                                                                     {-bent, 0},
+                                                                                     {-half, -half},
+                                                                                     {0, -bent},
+                                                                                     {half, -half}});
+    const cuts::Bodies shapes = {verifier::MakeConvexShapes(std::span(&square, 1), {}, 0.01), {}};
+    verifier::Stock stock = cuts::MakeStock(Cell, 1);
+    const std::vector<Vertex> places = ReadVertices(stock);
+    const double middle = spindle.see(places[places.size() / 2].place).y; // so that vertices lie behind the bend
+    constexpr double end = 4.81;
+    const verifier::Cut cut = {{spindle.place(30, middle), spindle.place(end, middle), &shapes, spindle.line}, {}};
+    stock.Execute(std::span(&cut, 1));
+
+    int left = 0;
+    for (const Vertex& vertex : ReadVertices(stock))
+    {
+        const Vector seen = spindle.see(vertex.place);
+        const double depth = std::max(std::abs(seen.y - middle), end - seen.x) - half;
+        left += depth < -Tolerance && vertex.depth > 0;
+    }
+    EXPECT_EQ(left, 0);
+}
+
 /// The least distance at any angle of a stock that turns about a line along z.
 double GetTurnedDistance(const Judge& judge, const Vector& centre, const Vector& place, const vxRigidFrame& from,
                          const vxRigidFrame& to)
