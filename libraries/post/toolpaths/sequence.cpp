@@ -62,6 +62,15 @@ Price GetTurningPrice(const PostedStep& step) noexcept
     }
 }
 
+/// Of all rotary axes together.
+double GetTurnFromZero(const PostedStep& step) noexcept
+{
+    double turn = 0;
+    for (const double angle : step.GetAngles())
+        turn += misc::AngleDistance(angle, 0.0);
+    return turn;
+}
+
 /// For starting otherwise than the parameters want it.
 constexpr Price OtherStart{.links = 5};
 
@@ -277,11 +286,15 @@ private:
         return m_restPrices[1 - wanted] + OtherStart < m_restPrices[wanted] ? 1 - wanted : wanted;
     }
 
-    /// The parameters may count the ways by how near they are to 0.
+    /// The parameters may count the ways by how near they are to 0. Those of saws only count so here.
     [[nodiscard]] std::size_t GetWantedStart(std::size_t index) const
     {
         const SourceMove& source = m_sources.moves[index];
         PoseSolver::Candidate candidate = m_solver.Solve(*source.move, source.notes);
+        const bool prefersNearestToZero = m_solver.GetMachine().GetMachineType() == vxMachDef::ChainSaw &&
+                                          GetParameters().autoAnglePair && GetParameters().firstSolutionCloseTo0Enable;
+        if (prefersNearestToZero && GetTurnFromZero(candidate[0]) > GetTurnFromZero(candidate[1]))
+            std::swap(candidate[0], candidate[1]);
         for (PostedStep& step : candidate)
             m_solver.ApplyPreferredStartAngle(step);
         const PostedStep& wanted =
