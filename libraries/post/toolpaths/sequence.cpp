@@ -46,7 +46,7 @@ Price GetTurningPrice(const PostedStep& step) noexcept
     switch (step.GetMoveType())
     {
     case vxPostedMove::Contour:
-        return {.cuts = 1};
+        return step.IsRapid() ? Price{.links = 2} : Price{.cuts = 1};
     case vxPostedMove::EntryMacro:
         return {.links = 6};
     case vxPostedMove::Approach:
