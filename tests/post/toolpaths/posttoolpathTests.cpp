@@ -523,9 +523,39 @@ TEST(posttoolpathTest, TurnsTheOnlyAxisHalfRound)
     ASSERT_NO_FATAL_FAILURE(ExpectNoJumps(steps, 3.0001));
 }
 
+/// Back to front, each move keeps its feed rate, but what is cut isn't gone rapidly.
+TEST(posttoolpathTest, CutsNothingRapidlyOnTheWayBack)
+{
+    const struct
+    {
+        tests::Point tip;
+        double feedRate; ///< 0 for a rapid move
+    } moves[] = {{{-20, 0, 50}, 0}, {{-20, 0, 0}, 0}, {{0, 0, 0}, 300}, {{50, 0, 0}, 800}, {{50, 0, 50}, 0}};
+    cadcam::vxToolPath toolpath;
+    for (const auto& [tip, feedRate] : moves)
+        toolpath.AddMove(
+            misc::MakeAutoPointer<cadcam::vx5axMove>(cadcam::vxCNCMove(tip, {0, 0, 1}, feedRate, feedRate == 0)));
+    const vx5axMachDef machine;
+    const auto solver = MakePoseSolver(machine, {.parameters = vxQDLParam(machine.GetUnits())});
+    for (const bool isReversed : {false, true})
+    {
+        const PostedSteps steps = PostToolpath(toolpath, *solver, {.isReversed = isReversed});
+        for (std::size_t index = 1; index < steps.size(); ++index)
+        {
+            const tests::Point middle = 0.5 * (steps[index - 1].GetToolpathPoint() + steps[index].GetToolpathPoint());
+            const bool isEntry = isReversed && middle.x > 49;
+            const bool isSlow = isReversed ? !isEntry : middle.x < 0;
+            const double feedRate = middle.z > 0 && !isEntry ? 10000 : isSlow ? 300 : 800;
+            EXPECT_EQ(steps[index].GetFeedRate(), feedRate) << index << " at " << middle.x;
+            EXPECT_EQ(steps[index].IsRapid(), feedRate == 10000) << index;
+        }
+    }
+}
+
 TEST(posttoolpathTest, RefusesSawsOnMachinesThatCannotTurnThem)
 {
     cadcam::vxToolPath toolpath;
+    toolpath.SetUnits(measures::vxUnitsFactory::Inch); // which is less than being none of theirs
     toolpath.AddMove(misc::MakeAutoPointer<cadcam::vx6axMove>(
         cadcam::vx5axMove(cadcam::vxCNCMove({0, 0, 0}, {0, 0, 1}, 800, false)), tests::Point{1, 0, 0}));
     const vx3axMachDef mill;
