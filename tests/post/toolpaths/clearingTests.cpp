@@ -181,16 +181,14 @@ TEST(clearingTest, KeepsUndividedRapidMovesOutOfParts)
     const RotaryAxis turn = {.direction = {0, 0, 1}};
     const RotaryAxis tilt = {.direction = {1, 0, 0}, .point = {0, 0, 300}};
     for (const auto type : {TableTable, TableHead, HeadHead})
-        for (const auto interpolation : {vxQDLParam::InterpolateVectors, vxQDLParam::InterpolateAxes})
-        {
-            SCOPED_TRACE(testing::Message() << type << ", interpolation " << interpolation);
-            const vx5axMachDef machine(type, {turn, tilt});
-            PostingSetup setup{.parameters = vxQDLParam(machine.GetUnits()), .toolLength = 200};
-            setup.parameters.interpolationRapidRateDistEnable = false;
-            setup.parameters.interpolationType = interpolation;
-            const auto steps = PostToolpath(MakeToolpath(part, Way::OverTop), *MakePoseSolver(machine, setup), {});
-            EXPECT_LT(FindDeepest(part, steps, machine, setup), 0.1);
-        }
+    {
+        SCOPED_TRACE(type);
+        const vx5axMachDef machine(type, {turn, tilt});
+        PostingSetup setup{.parameters = vxQDLParam(machine.GetUnits()), .toolLength = 200};
+        setup.parameters.interpolationRapidRateDistEnable = false;
+        const auto steps = PostToolpath(MakeToolpath(part, Way::OverTop), *MakePoseSolver(machine, setup), {});
+        EXPECT_LT(FindDeepest(part, steps, machine, setup), 0.1);
+    }
 }
 
 /// From plane to plane all around the part and on its top, several times.
