@@ -189,12 +189,18 @@ PostedSteps KeepClear(const std::function<TurnInAir(double)>& make, const Posted
 
 void MarkCloseTurns(PostedSteps& steps, const PoseSolver& solver)
 {
+    if (std::ranges::none_of(steps, &PostedStep::IsDrawnBack))
+        return;
+    constexpr double Share = 0.95; // other places are looked at than when the turns were chosen
+    PostingSetup setup = solver.GetSetup();
+    setup.toolRadius *= Share;
+    const auto thinner = MakePoseSolver(solver.GetMachine(), setup);
     const PartExtent part(steps, solver);
     for (std::size_t index = 1; index < steps.size(); ++index)
     {
         const PostedStep& previous = steps[index - 1];
         PostedStep& step = steps[index];
-        if (previous.IsDrawnBack() && step.IsDrawnBack() && !StaysClear({previous, step}, part, solver))
+        if (previous.IsDrawnBack() && step.IsDrawnBack() && !PassesPart({previous, step}, part, *thinner))
             step.SetMayTouchPart(true);
     }
 }
