@@ -499,6 +499,28 @@ TEST(posttoolpathTest, TakesAnyBoxForAnObstacle)
     EXPECT_THROW((void)getReach(Box{low, {40, 40, 1e300}}), vxPostException);
 }
 
+/// The head turns back within a tube whose wall it cuts. Nobody knows what else is there.
+TEST(posttoolpathTest, TellsWhereHeadsTurnInHollows)
+{
+    const vx5axMachDef machine(
+        vx5axMachDef::HeadHead,
+        {{{.direction = {0, 0, 1}, .minimum = -200, .maximum = 200}, {.direction = {0, 1, 0}, .point = {0, 0, 50}}}});
+    PostingSetup setup{.parameters = vxQDLParam(machine.GetUnits()), .toolLength = 100};
+    setup.parameters.machineLimits = vxQDLParam::RotationalLimits;
+    cadcam::vxToolPath toolpath;
+    for (int degrees = 0; degrees <= 1000; degrees += 5)
+    {
+        const double angle = degrees * misc::RadiansPerDegree;
+        const tests::Point inwards{-std::cos(angle), -std::sin(angle), 0.2};
+        toolpath.AddMove(misc::MakeAutoPointer<cadcam::vx5axMove>(cadcam::vxCNCMove(
+            {300 * std::cos(angle), 300 * std::sin(angle), 400 - degrees / 2.0}, cadcam::GetNormalized(inwards), 800)));
+    }
+    const auto steps = PostToolpath(toolpath, *MakePoseSolver(machine, setup), {});
+    EXPECT_TRUE(IsTurnedBack(steps));
+    for (const PostedStep& step : steps)
+        EXPECT_EQ(step.MayTouchPart(), step.GetMoveType() == vxPostedMove::Rewind);
+}
+
 /// It has no cuts to keep clear of.
 TEST(posttoolpathTest, PostsRapidMovesAlone)
 {
