@@ -74,6 +74,10 @@ public:
     std::vector<CutRecord> ExecuteCuts() override { return PassOn().ExecuteCuts(); }
     [[nodiscard]] bool CanCutsWait() override { return PassOn().CanCutsWait(); }
     void SetWayAhead(const WayAhead& ahead) override { m_verifier->SetWayAhead(ahead); }
+    [[nodiscard]] bool IsFree(const vxRigidFrame& from, const vxRigidFrame& to) override
+    {
+        return m_verifier->IsFree(from, to);
+    }
     [[nodiscard]] bool ExecuteCutsAside() override { return PassOn().ExecuteCutsAside(); }
     Preparation PreparePicture() override { return PassOn().PreparePicture(); }
     void BeginPieces() override { PassOn().BeginPieces(); }

@@ -44,6 +44,7 @@ public:
 
 private:
     void Measure();
+    [[nodiscard]] bool AreOnlyStrays(const std::vector<std::uint32_t>& open) const;
     void FindInnerSides(const std::vector<std::uint32_t>& enclosedBy, std::size_t pieceCount);
 
     std::vector<BoxNode> m_nodes;

@@ -65,11 +65,6 @@ private:
     std::vector<Entry> m_entries;
 };
 
-Vector GetNormal(const Triangle& triangle) noexcept
-{
-    return Cross(Vector(triangle[1]) - Vector(triangle[0]), Vector(triangle[2]) - Vector(triangle[1]));
-}
-
 /// Half the width of the box around everything, along a direction in the frame of the body.
 double GetHalfWidth(const Tree& tree, const Vector& direction) noexcept
 {

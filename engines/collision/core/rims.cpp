@@ -10,7 +10,6 @@ namespace collision
 namespace
 {
 
-constexpr double FileRounding = 2e-6;             ///< of the greatest coordinate: files often hold six digits
 constexpr std::size_t MostComparisons = 20000000; ///< a mesh in shreds isn't worth more time
 
 /// Quickly, for most are far apart.
@@ -91,6 +90,15 @@ bool IsBalanced(const Rim& rim, const std::vector<Cover>& covers, double toleran
 }
 
 } // namespace
+
+bool HasArea(const Triangle& triangle) noexcept
+{
+    const Vector first = Vector(triangle[1]) - Vector(triangle[0]);
+    const Vector second = Vector(triangle[2]) - Vector(triangle[0]);
+    const double length = std::max({GetLength(first), GetLength(second), GetLength(second - first)});
+    const double size = std::max(GetLength(Vector(triangle[0])), length);
+    return GetLength(Cross(first, second)) > FileRounding * size * length;
+}
 
 bool AreTight(std::vector<Rim> rims)
 {

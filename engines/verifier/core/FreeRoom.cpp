@@ -15,6 +15,8 @@ constexpr double MostRoom = 32;        ///< for long cuts
 constexpr double RoomTolerance = 0.1;  ///< more than distances and ways may be wrong
 constexpr double WayTolerance = 0.005; ///< by which a cut may miss the way that was looked at
 
+constexpr double LeastRoom = 0.5; ///< of which the tolerance leaves enough
+
 constexpr double CutsInRoom = 4; ///< at least, or it isn't worth while to look for it
 constexpr int CutsWithoutRoom = 16;
 
@@ -158,7 +160,7 @@ bool FreeRoom::FindRoom(Tool& tool, const Move& move)
         --tool.roomPause;
         return false;
     }
-    const double least = CutsInRoom * std::max(GetDistance(move.from, move.to, 0), m_cell);
+    const double least = std::max(CutsInRoom * GetDistance(move.from, move.to, 0), LeastRoom * m_cell);
     const double wanted = std::max(tool.wantedRoom, least);
     const vxRigidFrame middle = GoOn(move.from, move.to, wanted - 2 * RoomTolerance * m_cell);
     if (least <= MostRoom * m_cell && !Touch(tool.parts, {middle, middle}, wanted))

@@ -98,6 +98,11 @@ void CheckLengths(const vxMachDef& machine, const PostingSetup& setup)
         CheckPlace(axis.point);
     if (const auto& tool = machine.GetTransforms().tool)
         CheckPlace(tool->GetTranslation());
+    if (const auto& obstacle = setup.obstacle; obstacle && obstacle->IsInitialized())
+    {
+        CheckPlace(obstacle->min);
+        CheckPlace(obstacle->max);
+    }
 }
 
 } // namespace
@@ -169,6 +174,8 @@ misc::vxAutoPointer<const PoseSolver> MakePoseSolver(const vxMachDef& machine, c
     CheckLengths(machine, givenSetup);
     PostingSetup setup = givenSetup;
     setup.parameters.SetUnits(machine.GetUnits());
+    if (setup.obstacle && !setup.obstacle->IsInitialized())
+        setup.obstacle.reset(); // there is nothing in it
     if (setup.toolRadius == 0)
         setup.toolRadius = machine.GetUnits() == measures::vxUnitsFactory::Metric ? 50 : 2;
     setup.dynamics.SetUnits(machine.GetUnits());

@@ -17,6 +17,8 @@
 #include <rovan/verification/stock/vxRovanVerifierProgressHandlerImpl.h>
 #include <rovan/verification/stock/wayahead.h>
 
+#include <cadcam/tools/queries/vxToolTypes.h>
+
 #include <misc/core/ValueScope.h>
 
 #include <algorithm>
@@ -111,13 +113,19 @@ vxRovanVerification::vxRovanVerification(VerifiedSimulation& simulation, const T
     m_verifier->SetWayAhead([this](std::uint64_t tool, std::size_t count) { return ForeseeWay(tool, count); });
 }
 
-/// Of a tool, by the number by which the verifier knows it.
+/// As vxRovanVerifier::WayAhead. In the middle of a move, the last cut was the one before, unless a piece is cut.
 std::vector<vxRigidFrame> vxRovanVerification::ForeseeWay(std::uint64_t number, std::size_t count) const
 {
     const auto tool = std::ranges::find(m_tools.GetAll(), number, &StockTool::index);
-    return tool != m_tools.GetAll().end() && m_group.stock
-               ? rovan::ForeseeWay(m_simulation, *tool, *m_group.stock, count)
-               : std::vector<vxRigidFrame>();
+    const SimulationPosition& position = m_simulation.GetPosition();
+    if (tool == m_tools.GetAll().end() || !tool->now || !m_group.stock || position.move.IsEnd())
+        return {};
+    std::vector<vxRigidFrame> way = {tool->before, *tool->now};
+    if (position.completion != 1)
+        way = {m_moveInPieces == position.move->GetNciNr() && tool->start ? *tool->start : *tool->now};
+    const std::vector<vxRigidFrame> next = rovan::ForeseeWay(m_simulation, *tool->place, *m_group.stock, count);
+    way.insert(way.end(), next.begin(), next.end());
+    return way;
 }
 
 vxRovanVerification::~vxRovanVerification()
@@ -402,6 +410,24 @@ bool vxRovanVerification::WaitsForTools()
     return !IsCuttingWanted() || m_tools.GetWayToCut(GetStockPlace()) < LeastWay * m_verifier->GetTolerance();
 }
 
+bool vxRovanVerification::IsWayFree(const opCollection::vxRovanCoreMove& move)
+{
+    if (!IsCuttingWanted())
+        return true;
+    if (!move.GetExtendedAttributes().empty() || !m_simulation.GetStreamMoves().empty() || MayTurn(m_simulation))
+        return false;
+    const auto isFree =
+        [&](const mkdHeldTool& place, std::uint32_t tool, const vxRigidFrame& from, const vxRigidFrame& to)
+    {
+        if (place.GetTool() && cadcam::vxToolTypes::IsWireTool(*place.GetTool()))
+            return false;
+        m_verifier->SetCurrentTool(tool);
+        m_verifier->SetRapidMode(move.IsRapid());
+        return m_verifier->IsFree(from, to);
+    };
+    return m_tools.AreAll(GetStockPlace(), isFree);
+}
+
 mkdKinematicObject::Matrix vxRovanVerification::GetStockPlace() const
 {
     return m_verifier->GetTurningSpindleMode() == 1 ? GetPlaceOnSpindle(m_simulation, *m_group.stock)
@@ -421,17 +447,14 @@ void vxRovanVerification::Cut(const Step& step)
         [&]
         {
             CheckTurning();
+            if (!IsWithdrawing(step))
+                return m_cutter.Cut(step, *m_group.stock, m_tools);
             const vxRovanVerifier::Parts parts = m_verifier->GetToolPartFlagsA(); // the host may have chosen them
-            const bool isWithdrawing = IsWithdrawing(step);
-            if (isWithdrawing)
-            {
-                vxRovanVerifier::Parts others = parts;
-                others.edge = false;
-                m_verifier->SetCutParts(others);
-            }
+            vxRovanVerifier::Parts others = parts;
+            others.edge = false;
+            m_verifier->SetCutParts(others);
             m_cutter.Cut(step, *m_group.stock, m_tools);
-            if (isWithdrawing)
-                m_verifier->SetCutParts(parts);
+            m_verifier->SetCutParts(parts);
         });
 }
 

@@ -7,27 +7,23 @@
 namespace rovan
 {
 
-std::vector<vxRigidFrame> ForeseeWay(VerifiedSimulation& simulation, const StockTool& tool,
+std::vector<vxRigidFrame> ForeseeWay(VerifiedSimulation& simulation, const mkdHeldTool& tool,
                                      const mkdStockGeometry& stock, std::size_t count)
 {
     const SimulationPosition& position = simulation.GetPosition();
     const vxMachineKinematicsProcessor& machine = simulation.GetKinematicsProcessor();
-    if (position.operation == nullptr || position.move.IsEnd() || machine.HasWireTool() || !tool.now)
+    if (position.operation == nullptr || position.move.IsEnd() || machine.HasWireTool())
         return {};
-    const auto toolCopy = tool.place->Clone(true);
+    const auto toolCopy = tool.Clone(true);
     const auto stockCopy = stock.Clone(true);
-    vxKinematicLineApplier toolLine(machine.GetKinematicChain(tool.place->GetName()), toolCopy);
+    vxKinematicLineApplier toolLine(machine.GetKinematicChain(tool.GetName()), toolCopy);
     vxKinematicLineApplier stockLine(machine.GetKinematicChain(stock.GetName()), stockCopy);
     const auto axisNames = opCollection::vxRovanOperationAxisCache::GetAxisNames(*position.operation);
     FrameFinder frames;
-    const bool isWhole = position.completion == 1;
-    std::vector<vxRigidFrame> way = {isWhole ? tool.before : tool.start.value_or(tool.before)};
+    std::vector<vxRigidFrame> way;
     auto move = position.move;
-    if (isWhole)
-    {
-        way.push_back(*tool.now);
+    if (position.completion == 1)
         ++move;
-    }
     for (; !move.IsEnd() && way.size() < count; ++move)
     {
         const std::span<const float> values = move->GetAxisValues();

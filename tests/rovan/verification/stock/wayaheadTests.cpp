@@ -25,26 +25,20 @@ TEST(ForeseeWay, TellsWhereTheToolThenGoes)
         { return rovan::vxRovanMachDef::GetObject<T>(name, simulation.shell.GetKinematicsProcessor().GetObjectMap()); };
         const auto stock = get(u"stock", static_cast<rovan::mkdStockGeometry*>(nullptr));
         const auto place = get(u"tool", static_cast<rovan::mkdHeldTool*>(nullptr));
-        rovan::StockTools tools;
-        tools.SetPlaces({place.Get()});
-        const rovan::StockTool& tool = tools.GetAll().front();
-        const auto foresee = [&] { return ForeseeWay(simulation.shell, tool, *stock, 10); };
-        tools.Follow(stock->GetTransform());
+        const auto foresee = [&] { return ForeseeWay(simulation.shell, *place, *stock, 10); };
         const std::vector<vxRigidFrame> way = foresee();
         if (job.machine == std::string_view("wireedm"))
         {
             EXPECT_TRUE(way.empty());
             continue;
         }
-        const std::size_t moveCount = job.operations.front().size();
-        ASSERT_EQ(way.size(), moveCount + 1); // stands at the first one
-        for (std::size_t i = 2; i < way.size(); ++i)
+        ASSERT_EQ(way.size(), job.operations.front().size() - 1); // stands at the end of the first move
+        for (const vxRigidFrame& foreseen : way)
         {
             simulation.shell.GoToNextMove();
-            tools.Follow(stock->GetTransform());
-            EXPECT_EQ(GetNumbers(*tool.now), GetNumbers(way[i])) << i;
+            EXPECT_EQ(GetNumbers(foreseen), GetNumbers(FrameRelativeTo(stock->GetTransform(), place->GetTransform())));
         }
-        EXPECT_EQ(foresee().size(), 2); // the operation has no more
+        EXPECT_TRUE(foresee().empty()); // the operation has no more
     }
 }
 
