@@ -397,17 +397,34 @@ bool Verifier::CanCutsWait()
 {
     if (m_detectsChunks && m_chunkHandler)
         return false;
-    while (m_stock && m_harmlessCount < m_waiting.size() &&
-           !m_stock.GetMeanwhile().MayTouch(m_waiting[m_harmlessCount]))
-        ++m_harmlessCount;
+    for (; m_stock && m_harmlessCount < m_waiting.size(); ++m_harmlessCount)
+    {
+        verifier::Cut& cut = m_waiting[m_harmlessCount];
+        if (m_stock.GetMeanwhile().MayTouch(cut))
+            break;
+        cut.checkedParts = {}; // nobody has to look once more
+        if (m_asideCount == m_harmlessCount && Stock::CanExecuteAside(cut))
+            ++m_asideCount;
+    }
     return m_harmlessCount == m_waiting.size();
+}
+
+bool Verifier::IsFree(const vxRigidFrame& from, const vxRigidFrame& to)
+{
+    if (!m_stock || (m_detectsChunks && m_chunkHandler) || m_spindleMode == TurningMode ||
+        GetCurrentBodies().IsTurningTool())
+        return false;
+    for (const Settings* settings = &GetSettings(Meeting::Usual); settings != nullptr; settings = settings->following)
+        if (m_stock.GetMeanwhile().MayTouch(
+                {{from, to, settings->cuttingBodies, TurningAxis::None, settings->isAdding}, settings->checkedParts}))
+            return false;
+    return true;
 }
 
 bool Verifier::CanExecuteAside()
 {
-    const auto canBeAside = [](const verifier::Cut& cut) { return Stock::CanExecuteAside(cut); };
     return m_stock && m_stock.GetMeanwhile().GetThreadCount() > 1 && !m_stock.GetMeanwhile().IsOnTrial() &&
-           !m_firstPiece && CanCutsWait() && std::ranges::all_of(m_waiting, canBeAside);
+           !m_firstPiece && CanCutsWait() && m_asideCount == m_waiting.size();
 }
 
 bool Verifier::ExecuteCutsAside()
@@ -508,6 +525,7 @@ bool Verifier::EndPieces(bool areKept)
     m_waiting.erase(m_waiting.begin() + firstPiece, m_waiting.end());
     m_notes.erase(m_notes.begin() + firstPiece, m_notes.end());
     m_harmlessCount = std::min(m_harmlessCount, m_waiting.size());
+    m_asideCount = std::min(m_asideCount, m_waiting.size());
     if (areExecuted)
         ChangeStock([&] { m_stock->TakeBackTrial(); });
     return true;
@@ -532,8 +550,8 @@ void Verifier::LabelWaiting()
 {
     platform::MakeRoomInLargePages(m_labels, m_notes.size());
     std::ranges::transform(m_notes, std::back_inserter(m_labels), &Note::label);
-    for (verifier::Cut& cut : std::span(m_waiting).first(std::exchange(m_harmlessCount, 0)))
-        cut.checkedParts = {}; // nobody has to look once more
+    m_harmlessCount = 0;
+    m_asideCount = 0;
 }
 
 Verifier::Batch Verifier::TakeWaiting()

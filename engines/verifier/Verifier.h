@@ -75,6 +75,7 @@ public:
     [[nodiscard]] float GetTolerance() const override;
     std::vector<CutRecord> ExecuteCuts() override;
     [[nodiscard]] bool CanCutsWait() override;
+    [[nodiscard]] bool IsFree(const vxRigidFrame& from, const vxRigidFrame& to) override;
     [[nodiscard]] bool ExecuteCutsAside() override;
     Preparation PreparePicture() override;
     void BeginPieces() override;
@@ -84,6 +85,7 @@ public:
         m_waiting.clear();
         m_notes.clear();
         m_harmlessCount = 0;
+        m_asideCount = 0;
         m_firstPiece.reset();
     }
     bool CompleteCuts() override { return true; }
@@ -322,6 +324,7 @@ private:
     std::vector<verifier::Cut> m_waiting;
     std::vector<Note> m_notes;               ///< of each that waits
     std::size_t m_harmlessCount = 0;         ///< so many of them, from the first on, surely have no contacts
+    std::size_t m_asideCount = 0;            ///< so many of these, from the first on, can be made on the side
     CutRecord m_lastAside;                   ///< what tells that cuts on the side have changed the stock
     std::vector<verifier::Cut> m_aside;      ///< those that are made on the side
     std::optional<std::size_t> m_firstPiece; ///< of those that wait, while none has been executed

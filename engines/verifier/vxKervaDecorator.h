@@ -73,6 +73,10 @@ public:
     [[nodiscard]] float GetTolerance() const override { return m_verifier->GetTolerance(); }
     std::vector<CutRecord> ExecuteCuts() override { return PassOn().ExecuteCuts(); }
     [[nodiscard]] bool CanCutsWait() override { return PassOn().CanCutsWait(); }
+    [[nodiscard]] bool IsFree(const vxRigidFrame& from, const vxRigidFrame& to) override
+    {
+        return m_verifier->IsFree(from, to);
+    }
     [[nodiscard]] bool ExecuteCutsAside() override { return PassOn().ExecuteCutsAside(); }
     Preparation PreparePicture() override { return PassOn().PreparePicture(); }
     void BeginPieces() override { PassOn().BeginPieces(); }

@@ -172,6 +172,9 @@ public:
     /// time together than one by one.
     [[nodiscard]] virtual bool CanCutsWait() { return false; }
 
+    /// Whether a cut like this would surely have no contacts.
+    [[nodiscard]] virtual bool IsFree(const vxRigidFrame& /*from*/, const vxRigidFrame& /*to*/) { return false; }
+
     /// Removes the material of the cuts since the last call while the caller goes on, once there are enough of them.
     /// Whatever is asked here waits for that where it matters, and ExecuteCuts tells whether the stock has changed.
     /// @returns false when only ExecuteCuts can make them, since somebody may have to be told of contacts or chunks

@@ -105,6 +105,7 @@ void MessageQueue::Close()
     m_sent.clear();
     m_posted.clear();
     m_timers.clear();
+    m_isAnnounced = false;
     m_descriptor.reset();
 }
 
@@ -229,6 +230,8 @@ void MessageQueue::OpenDescriptor()
 
 bool MessageQueue::Wait(std::optional<std::chrono::milliseconds> limit)
 {
+    if (m_isAnnounced && m_sources.empty() && m_process == thisProcess) // as in runs of millions of messages
+        return true;
     {
         Lock lock(messageLock);
         OpenDescriptor();
@@ -248,7 +251,7 @@ bool MessageQueue::IsInputWaiting(std::uint32_t kinds)
     }
     if (std::ranges::any_of(m_sources, [kinds](auto* source) { return source->HasInput(kinds); }))
         return true;
-    if ((kinds & InputTimers) == 0)
+    if ((kinds & InputTimers) == 0 || !m_hasOverlaps)
         return false;
     const Lock lock(messageLock);
     return std::ranges::any_of(m_timers,
@@ -342,6 +345,7 @@ void MessageQueue::AddTimer(const std::shared_ptr<WindowTimer::State>& timer)
     if (m_closed || !timer->window->handler)
         return;
     m_timers.push_back(timer);
+    m_hasOverlaps = m_hasOverlaps || timer->overlap == WindowTimer::Overlap::Allowed;
     Announce();
 }
 
@@ -375,7 +379,9 @@ void MessageQueue::Announce() noexcept
     for (const auto& timer : m_timers)
         next = std::min(next, timer->GetNext());
     const bool isWaiting = !m_sent.empty() || !m_posted.empty() || m_inputTaken || next <= m_lastStart;
-    m_descriptor->Announce(isWaiting || (next != Clock::time_point::max() && next <= Clock::now()), next);
+    const bool isDue = isWaiting || (next != Clock::time_point::max() && next <= Clock::now());
+    m_isAnnounced.store(isDue, std::memory_order_release);
+    m_descriptor->Announce(isDue, next);
 }
 
 /// A forked child has copies of all queues, but shares the descriptors: what it does to them, its parent would miss.
@@ -384,6 +390,7 @@ void MessageQueue::LeaveParentProcess() noexcept
     if (m_process == thisProcess)
         return;
     m_process = thisProcess;
+    m_isAnnounced = false;
     m_descriptor.reset();
 }
 

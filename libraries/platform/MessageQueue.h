@@ -5,6 +5,7 @@
 #include <platform/MessageWindow.h>
 #include <platform/WindowTimer.h>
 
+#include <atomic>
 #include <chrono>
 #include <condition_variable>
 #include <deque>
@@ -95,6 +96,8 @@ private:
     Clock::time_point m_lastStart; ///< of handling what waits
     bool m_inputTaken = false;     ///< by a source, into its memory: its descriptor may no longer show it
     std::condition_variable m_changed;
+    std::atomic<bool> m_isAnnounced = false; ///< that something waits; for who has no lock
+    std::atomic<bool> m_hasOverlaps = false; ///< some timer allows that
 
     std::optional<MessageDescriptor> m_descriptor; ///< once somebody asks for it: who only sends needs none
     unsigned m_process;                            ///< the one whose descriptor it is

@@ -205,6 +205,7 @@ public:
     [[nodiscard]] Tolerances GetTolerances() const override;
     [[nodiscard]] bool IsProximityDetectionEnabled() const override;
     [[nodiscard]] vxRovanProximityDetectionParameters GetToolPartsSafetyDistances() const override;
+    [[nodiscard]] bool LooksForCollisions() const override { return m_collisions.ChecksMoves(); }
     [[nodiscard]] const std::vector<opCollection::MultiplexedMoveDescriptor>& GetStreamMoves() const override;
     [[nodiscard]] Point GetToolOffset(const misc::vxstring& tool) const override;
     void MakeCatchUp(const std::function<void()>& walk) override;

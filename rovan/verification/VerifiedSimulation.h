@@ -37,6 +37,8 @@ public:
     [[nodiscard]] virtual bool IsProximityDetectionEnabled() const = 0;
     /// In the machine's unit.
     [[nodiscard]] virtual vxRovanProximityDetectionParameters GetToolPartsSafetyDistances() const = 0;
+    /// Whether moves are followed by checks of the machine's parts, stocks among them.
+    [[nodiscard]] virtual bool LooksForCollisions() const = 0;
 
     // What the programme says beside its moves
 

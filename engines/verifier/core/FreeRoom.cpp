@@ -16,6 +16,8 @@ constexpr double UsualRoom = 16;      ///< to look for more takes longer than to
 constexpr double MostRoom = 32;       ///< for long cuts
 constexpr double RoomTolerance = 0.1; ///< more than distances and ways may be wrong
 
+constexpr double LeastRoom = 0.5; ///< of which the tolerance leaves enough
+
 constexpr double CutsInRoom = 4; ///< at least, or it isn't worth while to look for it
 constexpr int CutsWithoutRoom = 16;
 
@@ -90,7 +92,7 @@ bool FreeRoom::FindRoom(const Cut& cut)
         return false;
     }
     const double cell = m_field.GetLattice().GetCell();
-    const double least = CutsInRoom * std::max(GetDistance(cut.move.from, cut.move.to, 0), cell);
+    const double least = std::max(CutsInRoom * GetDistance(cut.move.from, cut.move.to, 0), LeastRoom * cell);
     const double wanted = std::max(m_wanted, least);
     const vxRigidFrame middle = GoOn(cut.move.from, cut.move.to, wanted - 2 * RoomTolerance * cell);
     if (least <= MostRoom * cell && !Touch(cut.checkedParts, middle, middle, wanted))

@@ -37,7 +37,8 @@ public:
     void SetDrawnBack(bool isDrawnBack) noexcept { m_isDrawnBack = isDrawnBack; }
 
     /// Whether holder or spindle may touch the part on the way here, although the tool is drawn back: the machine has
-    /// no more room. Simulate it before you run it.
+    /// no more room, the parameters don't draw it back further, or it is within a hollow. Simulate it before you run
+    /// it.
     [[nodiscard]] bool MayTouchPart() const noexcept { return m_mayTouchPart; }
     void SetMayTouchPart(bool mayTouchPart) noexcept { m_mayTouchPart = mayTouchPart; }
 

@@ -189,13 +189,26 @@ PostedSteps KeepClear(const std::function<TurnInAir(double)>& make, const Posted
 
 void MarkCloseTurns(PostedSteps& steps, const PoseSolver& solver)
 {
+    if (std::ranges::none_of(steps, &PostedStep::IsDrawnBack))
+        return;
+    constexpr double Share = 0.95; // other places are looked at than when the turns were chosen
+    PostingSetup setup = solver.GetSetup();
+    setup.toolRadius *= Share;
+    const auto thinner = MakePoseSolver(solver.GetMachine(), setup);
     const PartExtent part(steps, solver);
     for (std::size_t index = 1; index < steps.size(); ++index)
     {
-        const PostedStep& previous = steps[index - 1];
-        PostedStep& step = steps[index];
-        if (previous.IsDrawnBack() && step.IsDrawnBack() && !StaysClear({previous, step}, part, solver))
-            step.SetMayTouchPart(true);
+        const std::size_t start = index - 1;
+        if (!steps[start].IsDrawnBack() || !steps[index].IsDrawnBack())
+            continue;
+        // An axis that is turned back step by step makes one turn.
+        const auto turnsBack = [&](std::size_t at)
+        { return at < steps.size() && steps[at].GetMoveType() == vxPostedMove::Rewind; };
+        while (turnsBack(index) && turnsBack(index + 1))
+            ++index;
+        const bool isClose = !PassesPart({steps[start], steps[index]}, part, *thinner);
+        for (std::size_t turned = start + 1; turned <= index; ++turned)
+            steps[turned].SetMayTouchPart(isClose);
     }
 }
 

@@ -216,10 +216,7 @@ PostedSteps PostWithinLimits(const SourceMoves& sources, const PoseSolver& solve
         setup.toolRadius *= ShareOfTool;
         Attempt close = TryStarts(sources, *MakePoseSolver(solver.GetMachine(), setup));
         if (close.isWithinLimits)
-        {
-            MarkCloseTurns(*close.steps, solver);
             return std::move(*close.steps);
-        }
     }
     if (!attempt.steps)
         throw vxPostException(codes::NoRewinding);
@@ -289,6 +286,7 @@ PostedSteps PostPlaced(SourceMoves sources, const PoseSolver& solver, const Tool
     if (closed)
         LeaveGaps(steps, solver);
     SettleAtStops(steps, solver);
+    MarkCloseTurns(steps, solver);
     MarkStrayingCuts(steps, sources, solver);
     AttachArcs(steps, sources, solver);
     if (hasAddedMoves)

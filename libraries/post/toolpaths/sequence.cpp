@@ -85,7 +85,7 @@ misc::vxAutoPointer<const PoseSolver> MakeSteadySolver(const PoseSolver& solver)
 /// By which axes turn at most from step to step of a rapid move near the part.
 constexpr double CarefulStep = 3;
 
-/// The same, for rapid moves near the part.
+/// The same, for rapid moves near the part, in which the tool has to stay on its path.
 misc::vxAutoPointer<const PoseSolver> MakeCarefulSolver(const PoseSolver& steadySolver)
 {
     PostingSetup setup = steadySolver.GetSetup();
@@ -95,6 +95,8 @@ misc::vxAutoPointer<const PoseSolver> MakeCarefulSolver(const PoseSolver& steady
     if (!isFiner)
         parameters.interpolationRapidRateStep = CarefulStep;
     parameters.interpolationRapidRateStepEnable = true;
+    if (parameters.interpolationType == vxQDLParam::InterpolateAxes)
+        parameters.interpolationType = vxQDLParam::InterpolateAngles; // which keeps the tip on its path
     return MakePoseSolver(steadySolver.GetMachine(), setup);
 }
 

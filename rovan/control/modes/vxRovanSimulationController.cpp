@@ -298,7 +298,8 @@ void vxRovanSimulationController::CutAfterStep()
 bool vxRovanSimulationController::LongStep(const StepTarget& target)
 {
     const bool isThere = WalkTo(target);
-    CutAfterStep();
+    if (!IsRunning()) // else that was done after each move
+        CutAfterStep();
     return isThere;
 }
 

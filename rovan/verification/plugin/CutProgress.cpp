@@ -118,8 +118,7 @@ void CutProgress::StartHere()
     if (position.operation == nullptr)
         return;
     m_programme = m_simulation.GetProgramme();
-    m_reached = position;
-    m_reached.partialMove = {};
+    Reach(position);
     const std::uint32_t start = m_startCount;
     BeginOperation();
     if (start == m_startCount && !IsMachineAt(m_reached)) // the host has moved it elsewhere by hand
@@ -134,6 +133,7 @@ void CutProgress::Forget()
     m_programme = nullptr;
     m_reached = {};
     m_isBehind = false;
+    m_waitingPiece = 0;
     m_areToolsAway = false;
     m_spindlesOf = nullptr;
 }
@@ -172,6 +172,34 @@ bool CutProgress::IsTooShort(const SimulationPosition& position) const
     return !m_stocks.HasAny([](vxRovanVerification& stock) { return !stock.WaitsForTools(); });
 }
 
+/// In a fast run, hardly a piece is ever seen, and each is taken back for the whole move. So it is only cut when
+/// somebody looks, unless it has contacts to tell. Checks for collisions look at the stock all the time.
+bool CutProgress::CanPieceWait(const SimulationPosition& position) const
+{
+    if (position.completion == 1 || position.operation != m_reached.operation || m_areToolsAway || m_walk != nullptr ||
+        m_simulation.LooksForCollisions())
+        return false;
+    return !m_stocks.HasAny([&](vxRovanVerification& stock) { return !stock.IsWayFree(*position.move); });
+}
+
+/// The machine still stands where it is to end.
+void CutProgress::CutWaitingPiece()
+{
+    const double piece = std::exchange(m_waitingPiece, 0);
+    if (piece == 0 || m_batches.IsExecuting() || !IsFollowing())
+        return;
+    const SimulationPosition position = GetPlace(m_simulation.GetPosition());
+    if (position.operation == m_reached.operation && CountMoves(position) == piece && IsMachineAt(position))
+        CutTo(position);
+}
+
+void CutProgress::PrepareForPicture()
+{
+    constexpr std::uint32_t fewMoves = 100;
+    if (GetReachedNumber() - m_shownNumber < fewMoves)
+        CutWaitingPiece();
+}
+
 void CutProgress::Follow()
 {
     if (m_batches.IsExecuting())
@@ -188,6 +216,7 @@ void CutProgress::Follow()
 
 bool CutProgress::ExecuteCuts()
 {
+    CutWaitingPiece();
     const bool hasChanged = m_batches.Execute();
     if (m_isBehind && !m_batches.IsExecuting())
         Follow();
@@ -207,7 +236,14 @@ void CutProgress::FollowOnce()
     }
     else if (!IsNext(position))
         CatchUp(position);
-    else if (!IsTooShort(position))
+    else if (IsTooShort(position))
+        return;
+    else if (CanPieceWait(position))
+    {
+        m_waitingPiece = CountMoves(position);
+        m_simulation.GetNotificationDispatcher().NotifyGougeExcessReportInvalidate();
+    }
+    else
         Step(position);
 }
 
@@ -254,26 +290,39 @@ void CutProgress::Step(const SimulationPosition& position)
         m_batches.Execute();
     if (start != m_startCount)
         return;
-    const PartialMove part = !isPartial || position.partialMove
-                                 ? position.partialMove
-                                 : GetMoveOnTheWay(m_simulation, position.move->GetNciNr(), position.completion);
-    const double done = m_reached.move == position.move ? m_reached.completion : 0;
     m_areToolsAway = false;
-    m_reached = position;
-    m_reached.partialMove = {};
+    m_waitingPiece = 0;
     if (isFirst)
-        BeginOperation(); // the tools only get to where they begin
-    else
     {
-        SendSpindleModes(*position.operation); // the simulation may have been in another one
-        CutMove({.move = isPartial ? *part : *position.move, .position = CountMoves(position), .done = done});
+        Reach(position);
+        BeginOperation(); // the tools only get to where they begin
     }
+    else
+        CutTo(position);
     if (start == m_startCount && isPartial)
         m_simulation.GetNotificationDispatcher().NotifyGougeExcessReportInvalidate();
     else if (start == m_startCount)
         FinishMove(position.move == --position.operation->moves.end());
     if (start == m_startCount && m_walk != nullptr)
         m_walk->Advance();
+}
+
+void CutProgress::Reach(const SimulationPosition& position)
+{
+    m_reached = position;
+    m_reached.partialMove = {};
+}
+
+void CutProgress::CutTo(const SimulationPosition& position)
+{
+    const bool isPartial = position.completion != 1;
+    const PartialMove part = !isPartial || position.partialMove
+                                 ? position.partialMove
+                                 : GetMoveOnTheWay(m_simulation, position.move->GetNciNr(), position.completion);
+    const double done = m_reached.move == position.move ? m_reached.completion : 0;
+    Reach(position);
+    SendSpindleModes(*position.operation); // the simulation may have been in another one
+    CutMove({.move = isPartial ? *part : *position.move, .position = CountMoves(position), .done = done});
 }
 
 void CutProgress::BeginOperation()

@@ -37,6 +37,9 @@ public:
     /// Cuts what waits, and follows handlers that go on when they hear of contacts.
     /// @returns whether a stock has changed
     bool ExecuteCuts();
+    /// The stocks are about to be drawn in the middle of a run. Who watches a slow one sees each move go on.
+    void PrepareForPicture();
+    void OnPictureDrawn() noexcept { m_shownNumber = GetReachedNumber(); }
     /// For a move that the programme doesn't have, which the machine has just made. A phantom move only finishes what
     /// waits.
     /// @param start where the axes of the operation stood before
@@ -57,12 +60,20 @@ private:
     [[nodiscard]] bool IsCutUpTo(const SimulationPosition& position) const noexcept;
     [[nodiscard]] bool IsNext(const SimulationPosition& position) const noexcept;
     [[nodiscard]] bool IsTooShort(const SimulationPosition& position) const;
+    [[nodiscard]] bool CanPieceWait(const SimulationPosition& position) const;
+    [[nodiscard]] std::uint32_t GetReachedNumber() const noexcept
+    {
+        return m_reached.move.IsEnd() ? 0 : m_reached.move->GetNciNr();
+    }
 
     void FollowOnce();
     void PlaceTools(const opCollection::vxRovanCoreOperation& operation);
     void PlaceToolsWhereCutsEnd();
     [[nodiscard]] bool IsMachineAt(const SimulationPosition& position) const;
     void Step(const SimulationPosition& position);
+    void CutWaitingPiece();
+    void CutTo(const SimulationPosition& position);
+    void Reach(const SimulationPosition& position);
     void BeginOperation();
     void SendSpindleModes(const opCollection::vxRovanCoreOperation& operation);
     void CutMove(const vxRovanVerification::Step& step);
@@ -82,9 +93,11 @@ private:
 
     std::shared_ptr<const opCollection::vxRovanOperationListImpl> m_programme; ///< null while nothing is followed
     SimulationPosition m_reached;                                              ///< up to where the stocks are cut
-    std::uint32_t m_startCount = 0; ///< tells whether a handler has begun something else
-    bool m_isBehind = false;        ///< a handler has gone on while cuts were executed
-    bool m_areToolsAway = false;    ///< a move of the host has been cut, and the programme hasn't gone on since
+    std::uint32_t m_startCount = 0;  ///< tells whether a handler has begun something else
+    bool m_isBehind = false;         ///< a handler has gone on while cuts were executed
+    double m_waitingPiece = 0;       ///< up to where it leads, as the cuts name it; 0 for none
+    std::uint32_t m_shownNumber = 0; ///< of the last move in the last picture
+    bool m_areToolsAway = false;     ///< a move of the host has been cut, and the programme hasn't gone on since
     const opCollection::vxRovanCoreOperation* m_spindlesOf = nullptr; ///< the stocks turn as this one says
     Walk* m_walk = nullptr;                                           ///< while the simulation catches up
 };

@@ -146,6 +146,8 @@ void CutStocks::Prepare(vxRovanVerification& stock)
 void CutStocks::Unload()
 {
     const std::vector<Stock> stocks = std::exchange(m_stocks, {});
+    if (m_visits > 0)
+        m_former.insert(m_former.end(), stocks.begin(), stocks.end());
     misc::Attempts attempts;
     for (const Stock& stock : stocks)
         attempts.Try([&] { stock->Release(); });

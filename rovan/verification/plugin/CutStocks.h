@@ -7,6 +7,7 @@
 #include <algorithm>
 #include <map>
 #include <optional>
+#include <utility>
 
 class vxIProgressDialogHandler;
 
@@ -46,11 +47,9 @@ public:
     template <class Function>
     void ForEach(const Function& function) const
     {
+        const Visit visit(*this);
         for (std::size_t index = 0; index < GetCount(); ++index)
-        {
-            const Stock stock = m_stocks[index];
-            function(*stock);
-        }
+            function(*m_stocks[index]);
     }
 
     /// Whether the function says yes to one of them. It only looks: nobody may hear of anything meanwhile.
@@ -102,6 +101,23 @@ private:
         std::uint32_t drawMode = 0;
     };
 
+    /// While it lives, stocks stay that are unloaded meanwhile. A share in each would cost more than most visits.
+    class Visit
+    {
+    public:
+        explicit Visit(const CutStocks& stocks) noexcept : m_stocks(stocks) { ++m_stocks.m_visits; }
+        Visit(const Visit&) = delete;
+        Visit& operator=(const Visit&) = delete;
+        ~Visit()
+        {
+            if (--m_stocks.m_visits == 0 && !m_stocks.m_former.empty())
+                const auto gone = std::exchange(m_stocks.m_former, {});
+        }
+
+    private:
+        const CutStocks& m_stocks;
+    };
+
     void KeepSettings();
     void Create();
     void ChooseModel();
@@ -112,6 +128,8 @@ private:
     Settings m_settings;
     std::optional<TargetGroups> m_groups; ///< none until somebody has looked for them
     std::vector<Stock> m_stocks;
+    mutable unsigned m_visits = 0;                           ///< under way, within each other
+    mutable std::vector<Stock> m_former;                     ///< that somebody may still visit
     std::map<misc::vxstring, StockSettings> m_stockSettings; ///< by the name of the stock
     vxRovanVerification::HeldTools m_tools;
     std::optional<WorkpieceModel> m_model; ///< none until the programme has been looked through

@@ -25,6 +25,11 @@ public:
     void ReportAll();
     /// Somebody makes a report.
     void AppendTo(vxRovanDeviationReport& report, Kind kind);
+    /// Whether there is anything to invalidate.
+    [[nodiscard]] bool HasReported() const noexcept
+    {
+        return m_hasMarks || !GetShown(Kind::Gouges).empty() || !GetShown(Kind::Excesses).empty();
+    }
     /// What was reported no longer holds: takes its marks off the moves.
     /// @param last up to which the programme was cut; null for nothing
     void Invalidate(const opCollection::vxRovanCoreOperation* last);

@@ -37,11 +37,22 @@ JawChanges FindJawChanges(const VerifiedSimulation& simulation, const vxRovanCor
     return changes;
 }
 
+/// As nearly all of millions.
+bool HasNoJawChanges(const VerifiedSimulation& simulation, const opCollection::CoreMoves::Position& last)
+{
+    auto next = last;
+    ++next;
+    return last->GetExtendedAttributes().empty() && (next.IsEnd() || next->GetExtendedAttributes().empty()) &&
+           simulation.GetStreamMoves().empty();
+}
+
 } // namespace
 
 void FollowJaws(VerifiedSimulation& simulation, const opCollection::MovePlace& last,
                 const std::function<void()>& executeCuts)
 {
+    if (HasNoJawChanges(simulation, last.move))
+        return simulation.GetJaws().ClearClampRecords();
     const auto isThere =
         [&simulation, programme = simulation.GetProgramme(), place = last.move] // else a handler has gone elsewhere
     { return simulation.GetProgramme() == programme && simulation.GetPosition().move == place; };

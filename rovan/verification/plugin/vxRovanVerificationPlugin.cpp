@@ -50,7 +50,8 @@ public:
     void OnExcessReport(vxRovanDeviationReport& report) override { Report(report, DeviationReporter::Kind::Excesses); }
     void OnGougeExcessReportInvalidate() override
     {
-        m_plugin.m_reporter.Invalidate(m_plugin.m_progress.GetLastWholeMove().operation);
+        if (m_plugin.m_reporter.HasReported())
+            m_plugin.m_reporter.Invalidate(m_plugin.m_progress.GetLastWholeMove().operation);
     }
     void OnVisibilityChanged() override
     {
@@ -131,6 +132,7 @@ bool vxRovanVerificationPlugin::CanCutsWait()
 bool vxRovanVerificationPlugin::ShowCuts(const std::function<void(bool isHurried)>& draw)
 {
     using Preparation = vxRovanVerifier::Preparation;
+    m_progress.PrepareForPicture();
     const Preparation preparation = m_progress.IsCatchingUp() ? Preparation::None : m_batches.PreparePicture();
     const bool wasAwaited = std::exchange(m_isPictureAwaited, preparation == Preparation::Underway);
     if (m_isPictureAwaited)
@@ -139,6 +141,7 @@ bool vxRovanVerificationPlugin::ShowCuts(const std::function<void(bool isHurried
         m_progress.ExecuteCuts();
     const misc::ValueScope showing(m_isShowingPrepared, preparation == Preparation::Done);
     draw(wasAwaited);
+    m_progress.OnPictureDrawn();
     return true;
 }
 

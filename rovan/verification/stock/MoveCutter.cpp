@@ -44,8 +44,9 @@ void MoveCutter::Cut(const Step& step, const mkdStockGeometry& stock, const Stoc
 
 void MoveCutter::Cut(const Step& step, const mkdStockGeometry& stock, const StockTool& tool)
 {
-    const StreamLocation* const stream =
-        step.hostStart ? nullptr : FindToolLocation(m_simulation, step.move, tool.place->GetName());
+    const StreamLocation* const stream = step.hostStart || m_simulation.GetStreamMoves().empty()
+                                             ? nullptr
+                                             : FindToolLocation(m_simulation, step.move, tool.place->GetName());
     const vxEnrichedPostedMove& move = stream != nullptr ? *stream->move : step.move;
     const CutConditions conditions = {.tool = *tool.index,
                                       .isRapid = move.IsRapid(),

@@ -5,6 +5,7 @@
 
 #include <engines/verifier/vxRovanVerifier.h>
 
+#include <algorithm>
 #include <cstdint>
 #include <map>
 #include <optional>
@@ -65,6 +66,20 @@ public:
     void ReturnToStart();
     /// How far the machine has taken any part of a tool since the last cut, or a little more.
     [[nodiscard]] float GetWayToCut(const Matrix& stock);
+    /// Calls the function with each tool's index and with where it was at the last cut and is now, until it says no.
+    template <class Function>
+    [[nodiscard]] bool AreAll(const Matrix& stock, const Function& function)
+    {
+        return std::ranges::all_of(m_tools,
+                                   [&](StockTool& tool)
+                                   {
+                                       return !tool.index || !tool.now ||
+                                              function(*tool.place,
+                                                       *tool.index,
+                                                       *tool.now,
+                                                       tool.frames.Find(stock, tool.place->GetTransform()));
+                                   });
+    }
     /// Whether the only tool there is has gone straight up since the last cut.
     [[nodiscard]] bool HasRisen() const;
 

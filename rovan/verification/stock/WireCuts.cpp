@@ -66,7 +66,7 @@ void WireCuts::Issue(const HeldCut& held)
     m_verifier.Cut(held.way.front(), held.way.back());
 }
 
-void WireCuts::Flush()
+void WireCuts::IssueAll()
 {
     for (const HeldCut& held : std::exchange(m_held, {}))
         Issue(held);

@@ -16,7 +16,11 @@ public:
     /// @param reach up to which moves are joined
     void Cut(const CutConditions& conditions, const vxRigidFrame& from, const vxRigidFrame& to, double reach);
     /// Makes the cuts that were held back.
-    void Flush();
+    void Flush()
+    {
+        if (!m_held.empty())
+            IssueAll();
+    }
     /// Drops them.
     void Forget() noexcept { m_held.clear(); }
 
@@ -31,6 +35,7 @@ private:
     [[nodiscard]] bool IsJoinable(const HeldCut& held, const CutConditions& conditions, const vxRigidFrame& to,
                                   double reach) const;
     void Issue(const HeldCut& held);
+    void IssueAll();
 
     vxRovanVerifier& m_verifier;
     std::vector<HeldCut> m_held;

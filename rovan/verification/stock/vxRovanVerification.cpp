@@ -16,6 +16,8 @@
 #include <rovan/verification/stock/vxRovanVerifierNotificationHandler.h>
 #include <rovan/verification/stock/vxRovanVerifierProgressHandlerImpl.h>
 
+#include <cadcam/tools/queries/vxToolTypes.h>
+
 #include <misc/core/ValueScope.h>
 
 #include <algorithm>
@@ -391,6 +393,24 @@ bool vxRovanVerification::WaitsForTools()
     return !IsCuttingWanted() || m_tools.GetWayToCut(GetStockPlace()) < LeastWay * m_verifier->GetTolerance();
 }
 
+bool vxRovanVerification::IsWayFree(const opCollection::vxRovanCoreMove& move)
+{
+    if (!IsCuttingWanted())
+        return true;
+    if (!move.GetExtendedAttributes().empty() || !m_simulation.GetStreamMoves().empty() || MayTurn(m_simulation))
+        return false;
+    const auto isFree =
+        [&](const mkdHeldTool& place, std::uint32_t tool, const vxRigidFrame& from, const vxRigidFrame& to)
+    {
+        if (place.GetTool() && cadcam::vxToolTypes::IsWireTool(*place.GetTool()))
+            return false;
+        m_verifier->SetCurrentTool(tool);
+        m_verifier->SetRapidMode(move.IsRapid());
+        return m_verifier->IsFree(from, to);
+    };
+    return m_tools.AreAll(GetStockPlace(), isFree);
+}
+
 mkdKinematicObject::Matrix vxRovanVerification::GetStockPlace() const
 {
     return m_verifier->GetTurningSpindleMode() == 1 ? GetPlaceOnSpindle(m_simulation, *m_group.stock)
@@ -410,17 +430,14 @@ void vxRovanVerification::Cut(const Step& step)
         [&]
         {
             CheckTurning();
+            if (!IsWithdrawing(step))
+                return m_cutter.Cut(step, *m_group.stock, m_tools);
             const vxRovanVerifier::Parts parts = m_verifier->GetToolPartFlagsA(); // the host may have chosen them
-            const bool isWithdrawing = IsWithdrawing(step);
-            if (isWithdrawing)
-            {
-                vxRovanVerifier::Parts others = parts;
-                others.edge = false;
-                m_verifier->SetCutParts(others);
-            }
+            vxRovanVerifier::Parts others = parts;
+            others.edge = false;
+            m_verifier->SetCutParts(others);
             m_cutter.Cut(step, *m_group.stock, m_tools);
-            if (isWithdrawing)
-                m_verifier->SetCutParts(parts);
+            m_verifier->SetCutParts(parts);
         });
 }
 

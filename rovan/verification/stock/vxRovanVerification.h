@@ -97,6 +97,10 @@ public:
     [[nodiscard]] bool IsCuttingWanted() const noexcept { return m_isActive && m_isStockInMachine; }
     /// Whether the tools have gone so little since the last cut that the verifier wouldn't find what they touch.
     [[nodiscard]] bool WaitsForTools();
+    /// Whether all tools have gone straight since the last cut, and have surely touched nothing of which somebody
+    /// would have to be told.
+    /// @param move on which they are
+    [[nodiscard]] bool IsWayFree(const opCollection::vxRovanCoreMove& move);
     /// The next cut goes from where the tools are now.
     void UpdateToolFrames();
     /// Makes the cut that was held back to be joined with the next ones.

@@ -460,6 +460,22 @@ TEST(posttoolpathTest, TellsWhereTipsLeaveTheirPath)
     }
 }
 
+/// With all axes going evenly, the tip would dip into the part between its two sides.
+TEST(posttoolpathTest, KeepsRapidMovesNearPartsOnTheirPath)
+{
+    const vx5axMachDef machine(vx5axMachDef::TableHead, {{{.direction = {0, 0, 1}}, {.direction = {0, 1, 0}}}});
+    PostingSetup setup{.parameters = vxQDLParam(machine.GetUnits()), .toolLength = 150};
+    setup.parameters.interpolationType = vxQDLParam::InterpolateAxes;
+    cadcam::vxToolPath toolpath;
+    for (const double x : {-50.0, 50.0})
+        for (const auto& [z, isRapid] : {std::pair{5.0, true}, {0.0, false}, {5.0, true}})
+            toolpath.AddMove(misc::MakeAutoPointer<cadcam::vx5axMove>(
+                cadcam::vxCNCMove({x, 0, z}, cadcam::GetNormalized(tests::Point{x + 60, 0, 60}), 800, isRapid)));
+    const auto steps = PostToolpath(toolpath, *MakePoseSolver(machine, setup), {});
+    EXPECT_TRUE(std::ranges::none_of(steps, &PostedStep::IsDrawnBack));
+    ASSERT_NO_FATAL_FAILURE(tests::ExpectToolpath(toolpath, steps, machine, setup));
+}
+
 TEST(posttoolpathTest, TakesAnyBoxForAnObstacle)
 {
     using Box = cadcam::vx3dBoundingBox<double>;
@@ -481,6 +497,28 @@ TEST(posttoolpathTest, TakesAnyBoxForAnObstacle)
     EXPECT_GT(getReach(Box{low, high}), 200 + getReach({}));
     EXPECT_EQ(getReach(Box{high, low}), getReach(Box{low, high}));
     EXPECT_THROW((void)getReach(Box{low, {40, 40, 1e300}}), vxPostException);
+}
+
+/// The head turns back within a tube whose wall it cuts. Nobody knows what else is there.
+TEST(posttoolpathTest, TellsWhereHeadsTurnInHollows)
+{
+    const vx5axMachDef machine(
+        vx5axMachDef::HeadHead,
+        {{{.direction = {0, 0, 1}, .minimum = -200, .maximum = 200}, {.direction = {0, 1, 0}, .point = {0, 0, 50}}}});
+    PostingSetup setup{.parameters = vxQDLParam(machine.GetUnits()), .toolLength = 100};
+    setup.parameters.machineLimits = vxQDLParam::RotationalLimits;
+    cadcam::vxToolPath toolpath;
+    for (int degrees = 0; degrees <= 1000; degrees += 5)
+    {
+        const double angle = degrees * misc::RadiansPerDegree;
+        const tests::Point inwards{-std::cos(angle), -std::sin(angle), 0.2};
+        toolpath.AddMove(misc::MakeAutoPointer<cadcam::vx5axMove>(cadcam::vxCNCMove(
+            {300 * std::cos(angle), 300 * std::sin(angle), 400 - degrees / 2.0}, cadcam::GetNormalized(inwards), 800)));
+    }
+    const auto steps = PostToolpath(toolpath, *MakePoseSolver(machine, setup), {});
+    EXPECT_TRUE(IsTurnedBack(steps));
+    for (const PostedStep& step : steps)
+        EXPECT_EQ(step.MayTouchPart(), step.GetMoveType() == vxPostedMove::Rewind);
 }
 
 /// It has no cuts to keep clear of.

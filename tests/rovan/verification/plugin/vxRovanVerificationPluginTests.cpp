@@ -175,6 +175,41 @@ TEST(vxRovanVerificationPlugin, CutsPartsOfMoves)
     EXPECT_TRUE(AreSame(host.GetMesh(), expected.mesh));
 }
 
+/// Who halts a run, or asks for the stock while it goes on, finds it cut up to there.
+TEST(vxRovanVerificationPlugin, CutsUpToWhereARunHasCome)
+{
+    const Expected expected = RunPlainly();
+    for (const bool halts : {true, false})
+    {
+        SCOPED_TRACE(halts);
+        CuttingHost host;
+        vxRovanFacade& facade = host.host.facade;
+        const double uncut = GetVolume(*host.GetMesh());
+        facade.SetSimulationMetrics(vxRovanFacade::Metrics::LengthBased);
+        facade.SetSimulationSpeed(-2);
+        facade.RunSimulation(false);
+        int looks = 0;
+        while (facade.GetSimulationStatus() == vxRovanSimulationStatus::Running)
+        {
+            platform::HandleMessages();
+            double fraction = 1;
+            const std::uint32_t move = facade.GetCurrentMove(fraction)->GetNciNr();
+            const double way = 70 * fraction - 20; // of the tool's axis, into the stock
+            if (move != 3 || fraction == 1 || way < 5)
+                continue;
+            if (halts)
+                facade.PauseSimulation();
+            EXPECT_NEAR(uncut - GetVolume(*host.GetMesh()), 10 * (10 * way + std::numbers::pi * 5 * 5 / 2), 100) << way;
+            ++looks;
+            if (halts)
+                facade.RunSimulation(false);
+        }
+        EXPECT_GT(looks, 5);
+        EXPECT_TRUE(AreSame(host.GetMesh(), expected.mesh));
+        EXPECT_EQ(host.contacts.size(), expected.contacts.size());
+    }
+}
+
 /// They begin where the machine stands. The programme goes on from where it had come.
 TEST(vxRovanVerificationPlugin, CutsMovesOfTheHost)
 {
