@@ -133,6 +133,7 @@ void Tree::Measure()
                 m_fingerprint = (m_fingerprint ^ std::bit_cast<std::uint32_t>(coordinate)) * 0x100000001b3;
         }
     m_ball.centre = 0.5 * (low + high);
+    m_halfSize = 0.5 * (high - low);
     double squaredRadius = 0;
     for (const Triangle& triangle : m_triangles)
         for (const auto& corner : triangle)
