@@ -84,9 +84,12 @@ Tree::Tree(const cadcam::vxTMesh<float>& mesh) : m_triangles(CollectTriangles(me
         FindInnerSides(enclosedBy, pieces.isClosed.size());
     else
         m_innerSides.resize(m_triangles.size());
-    if (pieces.IsPlain())
-        return;
+    if (!pieces.IsPlain())
+        EncloseRest(std::move(pieces), order);
+}
 
+void Tree::EncloseRest(LoosePieces pieces, const std::vector<std::uint32_t>& order)
+{
     std::vector<std::uint32_t> places(order.size()); // to which the triangles have come
     for (std::uint32_t place = 0; place < order.size(); ++place)
         places[order[place]] = place;

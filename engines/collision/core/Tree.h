@@ -47,6 +47,10 @@ public:
 
 private:
     void Measure();
+
+    /// Solids that were drawn from both sides, once it is known where the others are.
+    /// @param order in which the triangles of the mesh stand now
+    void EncloseRest(LoosePieces pieces, const std::vector<std::uint32_t>& order);
     [[nodiscard]] bool AreOnlyStrays(const std::vector<std::uint32_t>& open) const;
     void FindInnerSides(const std::vector<std::uint32_t>& enclosedBy, std::size_t pieceCount);
 
