@@ -215,8 +215,7 @@ private:
     enum class NextPicture
     {
         None,     ///< Draw makes it
-        Wanted,   ///< from the next cuts on the side on
-        Underway, ///< until m_isPictureMade
+        Underway, ///< until m_isPictureMade: whoever cuts on the side makes it next
         Made,
         Drawn
     };
@@ -237,6 +236,12 @@ private:
     [[nodiscard]] bool ReportProgress(std::uint32_t step);
     [[nodiscard]] StockView::Subject GetSubject() const;
     [[nodiscard]] StockView::Subject GetViewed();
+    void PassSettingsToView();
+    void DropPicture() noexcept
+    {
+        m_nextPicture = NextPicture::None;
+        m_isPictureWanted = false;
+    }
     void Describe(auto& record, std::uint32_t cause) const;
     [[nodiscard]] SurfaceMesher& GetMesher(double tolerance);
     void AddCut(const vxRigidFrame& from, const vxRigidFrame& to, bool isTurning);
@@ -270,7 +275,9 @@ private:
 
     StockView m_view;
     NextPicture m_nextPicture = NextPicture::None;
+    std::atomic<bool> m_isPictureWanted = false;
     std::atomic<bool> m_isPictureMade = false;
+    std::size_t m_madeMoveCount = 0;  ///< of those that this picture shows
     std::size_t m_shownMoveCount = 0; ///< of those that were there when a picture was last made
     std::size_t m_coloredTools = 0;   ///< since the tools were set, or all had colours
 

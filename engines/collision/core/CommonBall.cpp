@@ -1,6 +1,7 @@
 #include <engines/collision/core/CommonBall.h>
 
 #include <engines/collision/core/nearest.h>
+#include <engines/collision/core/roomiest.h>
 #include <engines/collision/core/winding.h>
 
 #include <algorithm>
@@ -44,6 +45,12 @@ public:
         return length == 0 ? Vector() : -m_side / length * normal;
     }
 
+    /// Of a place above the plane, seen from within the body. 0 for a triangle that bounds none.
+    [[nodiscard]] double GetHeight(const Vector& place) const noexcept
+    {
+        return Dot(GetInwards(), place - m_corners[0]);
+    }
+
     /// Where its edges pass through the plane of the other.
     [[nodiscard]] std::vector<Vector> FindCrossings(const Face& other) const
     {
@@ -78,8 +85,9 @@ bool IsFirstSmaller(const BodyPair& pair) noexcept
 /// What there is around a point of a body.
 struct Room
 {
-    double depth = 0; ///< of the point; below 0 outside
-    Vector inwards;   ///< away from the nearest triangle
+    double depth = 0;  ///< of the point; below 0 outside
+    Vector inwards;    ///< away from the nearest triangle
+    double height = 0; ///< above its plane
 };
 
 /// @param limit greater depths don't matter
@@ -87,8 +95,11 @@ Room MeasureRoom(const Tree& tree, const Vector& point, double limit)
 {
     const std::optional<NearestTriangles> nearest = FindNearest({tree, GetPointTree(), {{}, point}}, limit, 0);
     const double distance = nearest ? nearest->distance : limit;
-    return {IsInside(tree, point) ? distance : -distance,
-            nearest ? Face(tree, nearest->ids.first).GetInwards() : Vector()};
+    const double depth = IsInside(tree, point) ? distance : -distance;
+    if (!nearest)
+        return {depth, {}, 0};
+    const Face face(tree, nearest->ids.first);
+    return {depth, face.GetInwards(), face.GetHeight(point)};
 }
 
 /// A place in the frame of the smaller body, as seen from the other.
@@ -168,6 +179,14 @@ struct CommonBall::BallRoom
     {
         const double half = (second.depth - first.depth) / 2;
         return half > 0 ? half * first.inwards : -half * second.inwards;
+    }
+
+    /// Where the bodies lie, as far as the nearest faces tell.
+    void AddFaces(const Vector& centre, std::vector<HalfSpace>& spaces) const
+    {
+        for (const Room* const room : {&first, &second})
+            if (GetSquaredLength(room->inwards) != 0)
+                spaces.push_back({room->inwards, Dot(room->inwards, centre) - room->height});
     }
 
     Room first;
@@ -268,33 +287,34 @@ void CommonBall::Fit(const BodyPair& pair, double depth)
     m_depth = 0;
     double width = MoveToMiddle(pair, {&depth, 1}).GetWidth();
     if (width < depth)
-        width = Widen(pair, depth);
+        width = MoveToRoomiest(pair, depth);
     const bool hasFailed = width <= depth + 3 * ContactDistance;
     m_isKnown = width > 0; // a ball that is too small may prove lesser depths
     m_failures = hasFailed ? std::min(m_failures + 1, MostFailures) : 0;
     m_pause = hasFailed ? 1U << m_failures : 0;
 }
 
-double CommonBall::Widen(const BodyPair& pair, double depth)
+double CommonBall::MoveToRoomiest(const BodyPair& pair, double depth)
 {
-    const double wanted = WantedReserve * depth;
-    const auto measure = [&](const Vector& centre) { return BallRoom(pair, centre, wanted).GetWidth(); };
-    double width = measure(m_centre);
-    for (double step = depth; width < wanted && step > depth / 20;)
+    constexpr int mostPlaces = 16;
+    const double least = depth + 3 * ContactDistance;
+    const Ball& within = (IsFirstSmaller(pair) ? pair.first : pair.second).GetBall();
+    std::vector<HalfSpace> spaces;
+    Vector place = m_centre;
+    double width = -std::numeric_limits<double>::infinity();
+    for (int i = 0; i < mostPlaces; ++i)
     {
-        const double before = width;
-        for (const Vector& way : {Vector{1, 0, 0}, Vector{0, 1, 0}, Vector{0, 0, 1}})
-            for (const double length : {step, -step})
-            {
-                const Vector next = m_centre + length * way;
-                if (const double there = measure(next); there > width)
-                {
-                    width = there;
-                    m_centre = next;
-                }
-            }
-        if (width <= before)
-            step /= 2;
+        const BallRoom room(pair, place, 2 * within.radius);
+        if (room.GetWidth() > width)
+        {
+            width = room.GetWidth();
+            m_centre = place;
+        }
+        room.AddFaces(place, spaces);
+        const std::optional<Ball> hope = FindRoomiest(spaces, within, WantedReserve * depth / 2);
+        if (!hope || 2 * hope->radius < least || (width >= least && width >= 1.98 * hope->radius))
+            break;
+        place = hope->centre;
     }
     return width;
 }

@@ -46,7 +46,7 @@ Price GetTurningPrice(const PostedStep& step) noexcept
     switch (step.GetMoveType())
     {
     case vxPostedMove::Contour:
-        return {.cuts = 1};
+        return step.IsRapid() ? Price{.links = 2} : Price{.cuts = 1};
     case vxPostedMove::EntryMacro:
         return {.links = 6};
     case vxPostedMove::Approach:
@@ -60,6 +60,15 @@ Price GetTurningPrice(const PostedStep& step) noexcept
     default:
         return {.links = 1};
     }
+}
+
+/// Of all rotary axes together.
+double GetTurnFromZero(const PostedStep& step) noexcept
+{
+    double turn = 0;
+    for (const double angle : step.GetAngles())
+        turn += misc::AngleDistance(angle, 0.0);
+    return turn;
 }
 
 /// For starting otherwise than the parameters want it.
@@ -76,7 +85,7 @@ misc::vxAutoPointer<const PoseSolver> MakeSteadySolver(const PoseSolver& solver)
 /// By which axes turn at most from step to step of a rapid move near the part.
 constexpr double CarefulStep = 3;
 
-/// The same, for rapid moves near the part.
+/// The same, for rapid moves near the part, in which the tool has to stay on its path.
 misc::vxAutoPointer<const PoseSolver> MakeCarefulSolver(const PoseSolver& steadySolver)
 {
     PostingSetup setup = steadySolver.GetSetup();
@@ -86,6 +95,8 @@ misc::vxAutoPointer<const PoseSolver> MakeCarefulSolver(const PoseSolver& steady
     if (!isFiner)
         parameters.interpolationRapidRateStep = CarefulStep;
     parameters.interpolationRapidRateStepEnable = true;
+    if (parameters.interpolationType == vxQDLParam::InterpolateAxes)
+        parameters.interpolationType = vxQDLParam::InterpolateAngles; // which keeps the tip on its path
     return MakePoseSolver(steadySolver.GetMachine(), setup);
 }
 
@@ -277,11 +288,15 @@ private:
         return m_restPrices[1 - wanted] + OtherStart < m_restPrices[wanted] ? 1 - wanted : wanted;
     }
 
-    /// The parameters may count the ways by how near they are to 0.
+    /// The parameters may count the ways by how near they are to 0. Those of saws only count so here.
     [[nodiscard]] std::size_t GetWantedStart(std::size_t index) const
     {
         const SourceMove& source = m_sources.moves[index];
         PoseSolver::Candidate candidate = m_solver.Solve(*source.move, source.notes);
+        const bool prefersNearestToZero = m_solver.GetMachine().GetMachineType() == vxMachDef::ChainSaw &&
+                                          GetParameters().autoAnglePair && GetParameters().firstSolutionCloseTo0Enable;
+        if (prefersNearestToZero && GetTurnFromZero(candidate[0]) > GetTurnFromZero(candidate[1]))
+            std::swap(candidate[0], candidate[1]);
         for (PostedStep& step : candidate)
             m_solver.ApplyPreferredStartAngle(step);
         const PostedStep& wanted =

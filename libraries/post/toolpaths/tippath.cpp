@@ -172,10 +172,12 @@ void KeepTipOnPath(PostedSteps& steps, const PoseSolver& solver)
     const vxQDLParam& parameters = solver.GetParameters();
     const auto isDivided = [&](const PostedStep& step)
     {
+        if (parameters.interpolationType == vxQDLParam::InterpolateAxes)
+            return false;
         return step.IsRapid() ? parameters.interpolationRapidRateStepEnable && parameters.interpolationRapidRateStep > 0
                               : parameters.interpolationStepEnable && parameters.interpolationStep > 0;
     };
-    if (solver.GetMachine().GetRotaryAxes().empty() || parameters.interpolationType == vxQDLParam::InterpolateAxes)
+    if (solver.GetMachine().GetRotaryAxes().empty())
         return;
     const TipKeeper keeper(solver);
     std::optional<PartExtent> part;

@@ -460,6 +460,22 @@ TEST(posttoolpathTest, TellsWhereTipsLeaveTheirPath)
     }
 }
 
+/// With all axes going evenly, the tip would dip into the part between its two sides.
+TEST(posttoolpathTest, KeepsRapidMovesNearPartsOnTheirPath)
+{
+    const vx5axMachDef machine(vx5axMachDef::TableHead, {{{.direction = {0, 0, 1}}, {.direction = {0, 1, 0}}}});
+    PostingSetup setup{.parameters = vxQDLParam(machine.GetUnits()), .toolLength = 150};
+    setup.parameters.interpolationType = vxQDLParam::InterpolateAxes;
+    cadcam::vxToolPath toolpath;
+    for (const double x : {-50.0, 50.0})
+        for (const auto& [z, isRapid] : {std::pair{5.0, true}, {0.0, false}, {5.0, true}})
+            toolpath.AddMove(misc::MakeAutoPointer<cadcam::vx5axMove>(
+                cadcam::vxCNCMove({x, 0, z}, cadcam::GetNormalized(tests::Point{x + 60, 0, 60}), 800, isRapid)));
+    const auto steps = PostToolpath(toolpath, *MakePoseSolver(machine, setup), {});
+    EXPECT_TRUE(std::ranges::none_of(steps, &PostedStep::IsDrawnBack));
+    ASSERT_NO_FATAL_FAILURE(tests::ExpectToolpath(toolpath, steps, machine, setup));
+}
+
 TEST(posttoolpathTest, TakesAnyBoxForAnObstacle)
 {
     using Box = cadcam::vx3dBoundingBox<double>;

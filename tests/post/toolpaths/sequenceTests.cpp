@@ -7,6 +7,8 @@
 #include <post/moves/limits.h>
 #include <post/vxPostException.h>
 
+#include <misc/numbers/angles.h>
+
 namespace
 {
 
@@ -147,6 +149,32 @@ TEST(sequenceTest, StartsAsTheParametersSay)
     expect(post(prefer(vxQDLParam::FirstSolution, 90)), 80, -30);
     expect(post(prefer(vxQDLParam::FirstSolution, 250)), 260, 30);
     expect(post(prefer(vxQDLParam::SecondSolution, 20)), -100, 30);
+}
+
+TEST(sequenceTest, StartsSawsWithTheSmallerAngles)
+{
+    using enum RotaryAxis::Position;
+    const vx6axCSMachDef machine({Table, Head, Head},
+                                 {1, 0, 0},
+                                 {{{.direction = {0, 0, 1}}, {.direction = {0, 1, 0}}, {.direction = {0, 0, 1}}}},
+                                 {.mode = vxMachDef::Contour});
+    for (const double turn : {-100, -30, 20, 110})
+    {
+        const auto post = [&](vxQDLParam::StartAngleSolution solution)
+        {
+            PostingSetup setup = MakeSetup();
+            setup.parameters.solutionForStartAngleType = solution;
+            cadcam::vxToolPath toolpath;
+            toolpath.AddMove(
+                tests::MakeMove(machine, tests::GetPose(machine, setup, {}, std::array{turn, 25.0, 2 * turn})));
+            const auto steps = PostInOrder(CollectSourceMoves(toolpath, {}, true), *MakePoseSolver(machine, setup));
+            double sum = 0;
+            for (const double angle : steps[0].GetAngles())
+                sum += misc::AngleDistance(angle, 0.0);
+            return sum;
+        };
+        EXPECT_LT(post(vxQDLParam::UseFirstSolution), post(vxQDLParam::UseSecondSolution)) << turn;
+    }
 }
 
 /// The axes of random machines wander about, and what they did is posted: they get there again without a jump.

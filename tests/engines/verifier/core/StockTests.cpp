@@ -293,6 +293,27 @@ TEST_P(TurnedStock, LosesWhatABluntCornerPasses)
     EXPECT_EQ(left, 0);
 }
 
+/// On its way back and aside, a holder is the first to get where the insert soon removes all that it has touched.
+TEST(Stock, IsTouchedByHoldersAheadOfTheirInserts)
+{
+    const auto makeBox = [](double left, double right, double bottom, double top)
+    {
+        const cadcam::vx2dContour<double> box(std::vector<cadcam::vxTPoint2d<double>>{
+            {left, bottom}, {right, bottom}, {right, top}, {left, top}, {left, bottom}});
+        return cuts::Bodies{verifier::MakeConvexShapes(std::span(&box, 1), {}, 0.01), {}};
+    };
+    const cuts::Bodies insert = makeBox(-1, 1, 0, 6);
+    const cuts::Bodies holder = makeBox(-4, 0, 3.5, 5);
+    const verifier::CheckedPart part = {&holder, 0, false};
+    const Spindle& spindle = Spindles[2]; // to which the tool is upright
+    const verifier::Cut back = {{spindle.place(1, 24.5), spindle.place(19, 6.5), &insert, spindle.line},
+                                std::span(&part, 1)};
+
+    verifier::Stock stock = cuts::MakeStock(Cell, 1);
+    EXPECT_EQ(stock.Execute(std::span(&back, 1)).contacts, std::vector{1U});
+    EXPECT_EQ(stock.Execute(std::span(&back, 1)).contacts, std::vector{0U}); // now there is room
+}
+
 /// The least distance at any angle of a stock that turns about a line along z.
 double GetTurnedDistance(const Judge& judge, const Vector& centre, const Vector& place, const vxRigidFrame& from,
                          const vxRigidFrame& to)
