@@ -891,7 +891,7 @@ ToolBodies& Verifier::GetCurrentBodies()
 void Verifier::DropStock() noexcept
 {
     m_stock.Wait();
-    m_nextPicture = NextPicture::None;
+    DropPicture();
     m_shownMoveCount = 0;
     m_deviations.reset();
     m_view.Forget();

@@ -11,8 +11,9 @@ namespace collision
 namespace
 {
 
-constexpr double WantedReserve = 1.5; ///< of the width, which will do for more steps
-constexpr unsigned MostFailures = 6;  ///< after which the pause grows no longer
+constexpr double WantedReserve = 1.5;                 ///< of the width, which will do for more steps
+constexpr double StillTouching = ContactDistance / 2; ///< of two balls after a push; half is left for rounding
+constexpr unsigned MostFailures = 6;                  ///< after which the pause grows no longer
 
 const Tree& GetPointTree()
 {
@@ -209,7 +210,7 @@ double CommonBall::GetKnownWidth(const BodyPair& pair) const noexcept
 
 std::size_t CommonBall::CountBelow(double width, std::span<const double> depths) noexcept
 {
-    return static_cast<std::size_t>(std::ranges::lower_bound(depths, width - 2 * ContactDistance) - depths.begin());
+    return static_cast<std::size_t>(std::ranges::lower_bound(depths, width + StillTouching) - depths.begin());
 }
 
 void CommonBall::Remember(const BodyPair& pair, const BallRoom& room)
@@ -286,9 +287,9 @@ void CommonBall::Fit(const BodyPair& pair, double depth)
         m_centre = FindStart(pair, WantedReserve * depth / 2);
     m_depth = 0;
     double width = MoveToMiddle(pair, {&depth, 1}).GetWidth();
-    if (width < depth)
+    if (CountBelow(width, {&depth, 1}) == 0)
         width = MoveToRoomiest(pair, depth);
-    const bool hasFailed = width <= depth + 3 * ContactDistance;
+    const bool hasFailed = CountBelow(width, {&depth, 1}) == 0;
     m_isKnown = width > 0; // a ball that is too small may prove lesser depths
     m_failures = hasFailed ? std::min(m_failures + 1, MostFailures) : 0;
     m_pause = hasFailed ? 1U << m_failures : 0;
@@ -297,7 +298,7 @@ void CommonBall::Fit(const BodyPair& pair, double depth)
 double CommonBall::MoveToRoomiest(const BodyPair& pair, double depth)
 {
     constexpr int mostPlaces = 16;
-    const double least = depth + 3 * ContactDistance;
+    const double least = depth - StillTouching / 2;
     const Ball& within = (IsFirstSmaller(pair) ? pair.first : pair.second).GetBall();
     std::vector<HalfSpace> spaces;
     Vector place = m_centre;

@@ -84,9 +84,12 @@ Tree::Tree(const cadcam::vxTMesh<float>& mesh) : m_triangles(CollectTriangles(me
         FindInnerSides(enclosedBy, pieces.isClosed.size());
     else
         m_innerSides.resize(m_triangles.size());
-    if (pieces.IsPlain())
-        return;
+    if (!pieces.IsPlain())
+        EncloseRest(std::move(pieces), order);
+}
 
+void Tree::EncloseRest(LoosePieces pieces, const std::vector<std::uint32_t>& order)
+{
     std::vector<std::uint32_t> places(order.size()); // to which the triangles have come
     for (std::uint32_t place = 0; place < order.size(); ++place)
         places[order[place]] = place;
@@ -133,6 +136,7 @@ void Tree::Measure()
                 m_fingerprint = (m_fingerprint ^ std::bit_cast<std::uint32_t>(coordinate)) * 0x100000001b3;
         }
     m_ball.centre = 0.5 * (low + high);
+    m_halfSize = 0.5 * (high - low);
     double squaredRadius = 0;
     for (const Triangle& triangle : m_triangles)
         for (const auto& corner : triangle)

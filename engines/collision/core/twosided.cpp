@@ -1,5 +1,6 @@
 #include <engines/collision/core/twosided.h>
 
+#include <engines/collision/core/sidebyside.h>
 #include <engines/collision/core/winding.h>
 
 #include <algorithm>
@@ -45,9 +46,13 @@ public:
 
     [[nodiscard]] std::vector<std::uint32_t> Enclose()
     {
+        std::vector<char> areBetweenSolids(m_sheets.size()); // several threads write to it
+        DoEach(m_tree.GetTriangles().size(),
+               m_sheets.size(),
+               [&](std::size_t sheet) { areBetweenSolids[sheet] = IsBetweenSolids(m_sheets[sheet]) ? 1 : 0; });
         std::map<std::uint32_t, std::vector<std::uint32_t>> groups;
         for (std::uint32_t sheet = 0; sheet < m_sheets.size(); ++sheet)
-            if (!IsBetweenSolids(m_sheets[sheet]))
+            if (areBetweenSolids[sheet] == 0)
                 groups[m_sheets[sheet].group].push_back(sheet);
         std::vector<std::uint32_t> rest;
         std::vector<std::vector<std::uint32_t>> solids;
@@ -74,7 +79,8 @@ private:
     template <class Look>
     bool LookAround(const TwinSheet& sheet, const Look& look) const
     {
-        const std::size_t step = 1 + (sheet.twins.size() - 1) / MostLooks;
+        const std::size_t looks = sheet.rims.empty() ? MostLooks : std::min(MostLooks, 1 + sheet.twins.size() / 4);
+        const std::size_t step = 1 + (sheet.twins.size() - 1) / looks;
         for (std::size_t i = 0; i < sheet.twins.size(); i += step)
         {
             const std::uint32_t triangle = sheet.twins[i].triangles[0];

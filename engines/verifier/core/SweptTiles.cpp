@@ -1,5 +1,6 @@
 #include <engines/verifier/core/SweptTiles.h>
 
+#include <engines/verifier/core/leading.h>
 #include <engines/verifier/core/parallel.h>
 #include <engines/verifier/core/reachedtiles.h>
 
@@ -83,22 +84,22 @@ private:
         }
     }
 
-    /// A tool that moves back and aside may touch with its holder what its insert removes only later on the same move.
-    /// In a step it gets no further aside than what is too thin to be seen anyway.
+    /// A holder that goes ahead of its insert may touch what that removes only later on the same move. In a step it
+    /// gets no further aside than what is too thin to be seen anyway.
     [[nodiscard]] int CountTurnedSteps(const Cut& cut) const
     {
         constexpr double cellsInStep = 1.5;
         constexpr double mostSteps = 1000; // of a way that leads far out of any stock
-        const auto follows = [](const CheckedPart& part) { return !part.isCutting && !part.standing; };
-        if (std::ranges::none_of(cut.checkedParts, follows))
-            return 1;
         const Motion motion(cut.move.from, cut.move.to);
-        const Vector axis = motion.GetPose(0).axis;
-        const double back = Dot(motion.GetWay(), axis);
-        const double aside = GetLength(motion.GetWay() - back * axis);
-        if (back <= 1e-6 * aside)
-            return 1;
-        return static_cast<int>(std::ceil(std::clamp(aside / (cellsInStep * m_cell), 1.0, mostSteps)));
+        const std::array<Vector, 3> axes = motion.GetAxes(0);
+        const double aside = Dot(motion.GetWay(), axes[0]);
+        const double steps = std::ceil(std::min(std::abs(aside) / (cellsInStep * m_cell), mostSteps));
+        const auto goesAhead = [&](const CheckedPart& part)
+        {
+            return !part.isCutting && !part.standing &&
+                   GoesAhead(*part.bodies, *cut.move.bodies, {aside, Dot(motion.GetWay(), axes[2])}, m_cell);
+        };
+        return steps > 1 && std::ranges::any_of(cut.checkedParts, goesAhead) ? static_cast<int>(steps) : 1;
     }
 
     static vxRigidFrame GetBetween(const Move& move, float part)

@@ -74,8 +74,9 @@ protected:
     void SetAngles(Move& move, const Angles& angles) const
     {
         std::ranges::copy(angles, move.GetAngles().begin());
-        move.SetPoint(vxMachDefUtils::GetMachinePoint(
-            m_machine, m_setup.offset, m_setup.toolLength, move.GetToolpathPoint(), angles));
+        const Point point = vxMachDefUtils::GetMachinePoint(
+            m_machine, m_setup.offset, m_setup.toolLength, move.GetToolpathPoint(), angles);
+        move.SetPoint(SettleLockedSlides(point, m_machine));
     }
     void SetAngle(Move& move, std::size_t axis, double angle) const { SetAngles(move, Replace(move, axis, angle)); }
 

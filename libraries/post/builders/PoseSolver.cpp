@@ -5,6 +5,7 @@
 #include <post/builders/vx4axRotaryMoveBuilder.h>
 #include <post/builders/vx6axRotaryMoveBuilder.h>
 #include <post/kinematics/checknumbers.h>
+#include <post/moves/limits.h>
 
 namespace post
 {
@@ -141,8 +142,9 @@ void PoseSolver::ResolveFreeAngle(const PostedStep& previous, PostedStep& step) 
 void PoseSolver::SetAngles(PostedStep& step, std::span<const double> angles) const
 {
     std::ranges::copy(angles, step.GetAngles().begin());
-    step.SetPoint(vxMachDefUtils::GetMachinePoint(
-        GetMachine(), m_setup.offset, m_setup.toolLength, step.GetToolpathPoint(), step.GetAngles()));
+    const vxMachDef::Point point = vxMachDefUtils::GetMachinePoint(
+        GetMachine(), m_setup.offset, m_setup.toolLength, step.GetToolpathPoint(), step.GetAngles());
+    step.SetPoint(SettleLockedSlides(point, GetMachine()));
 }
 
 void PoseSolver::TurnTool(PostedStep& step, std::span<const double> angles) const

@@ -51,10 +51,9 @@ double FindStop(const RotaryAxis& axis, double angle)
 
 bool HasStopAt(const RotaryAxis& axis, double angle)
 {
-    constexpr double Tolerance = FinestIndexing / 10;
     const double inTurn = std::remainder(angle, 360);
     for (const double turned : {angle, inTurn, inTurn + 360, inTurn - 360})
-        if (std::abs(FindStop(axis, turned) - turned) <= Tolerance)
+        if (std::abs(FindStop(axis, turned) - turned) <= StopTolerance)
             return true;
     return false;
 }

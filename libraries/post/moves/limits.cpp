@@ -3,12 +3,14 @@
 #include <post/machines/stops.h>
 #include <post/vxPostException.h>
 
+#include <cadcam/values/BoundingBox.h>
 #include <cadcam/values/tolerances.h>
 
 #include <misc/core/numbertext.h>
 #include <misc/numbers/angles.h>
 
 #include <algorithm>
+#include <cmath>
 
 namespace post
 {
@@ -103,6 +105,16 @@ bool Exceeds(const Check& check, const vxPostedMove& move, const vxMachDef& mach
 }
 
 } // namespace
+
+vxMachDef::Point SettleLockedSlides(vxMachDef::Point point, const vxMachDef& machine)
+{
+    const LinearAxes& axes = machine.GetLinearAxes();
+    const double tolerance = 0.001 * measures::GetScaleFactor(measures::vxUnitsFactory::Metric, machine.GetUnits());
+    for (const auto axis : cadcam::Axes<vxMachDef::Point>)
+        if (axes.minimum.*axis == axes.maximum.*axis && std::abs(point.*axis - axes.minimum.*axis) <= tolerance)
+            point.*axis = axes.minimum.*axis;
+    return point;
+}
 
 bool CheckLinearLimits(const vxPostedMove& move, const vxMachDef& machine, double tolerance, vxAxisLimitsRecord& record)
 {

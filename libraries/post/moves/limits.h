@@ -13,6 +13,11 @@
 namespace post
 {
 
+/// Gives slides that can't move at all the only value that they have, where no more than a thousandth of a millimetre
+/// is missing: so much comes of the rounded numbers of toolpaths.
+/// @param point the values of the linear axes
+[[nodiscard]] ROVAN_API vxMachDef::Point SettleLockedSlides(vxMachDef::Point point, const vxMachDef& machine);
+
 bool ROVAN_API CheckLinearLimits(const vxPostedMove& move, const vxMachDef& machine, double tolerance,
                                  vxAxisLimitsRecord& record);
 bool ROVAN_API CheckRotaryLimits(const vxPostedMove& move, const vxMachDef& machine, double tolerance,

@@ -60,8 +60,9 @@ void PartExtent::AddWay(const PostedStep& previous, const PostedStep& step, cons
     const Point& to = step.GetToolpathPoint();
     if (previous.IsRapid())
     {
-        // A rapid move ends in the air, and what comes next starts there.
-        const double air = m_slack + GetRoomAbovePart(parameters) + cadcam::Rounding;
+        // A rapid move ends in the air, and what comes next starts there, as exactly as the toolpath tells.
+        constexpr double Inexactness = 0.01; // of the room
+        const double air = (1 + Inexactness) * (m_slack + GetRoomAbovePart(parameters));
         const double length = GetLength(to - from);
         if (length > air)
             m_points.push_back(from + air / length * (to - from));

@@ -91,7 +91,7 @@ void SettleAtStops(PostedSteps& steps, const PoseSolver& solver)
                       [&](double angle)
                       {
                           const double stop = FindStop(axes[index], angle);
-                          return std::abs(stop - angle) <= FinestIndexing / 10 ? stop : angle;
+                          return std::abs(stop - angle) <= StopTolerance ? stop : angle;
                       });
 }
 

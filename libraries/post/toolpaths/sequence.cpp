@@ -136,7 +136,12 @@ public:
         TurnStart();
         std::size_t index = 0;
         InsertSteps(m_steps,
-                    [&](const PostedStep&, const PostedStep&, PostedSteps& inserted) { Connect(++index, inserted); });
+                    [&](const PostedStep& previous, const PostedStep& step, PostedSteps& inserted)
+                    {
+                        Connect(++index, inserted);
+                        if (IsEasierAtOnce(previous, step, inserted))
+                            inserted.clear();
+                    });
         return std::move(m_steps);
     }
 
@@ -405,6 +410,17 @@ private:
         else
             AddStepsAcross(
                 previous, step, {static_cast<Solution>(from), static_cast<Solution>(to)}, *m_steadySolver, inserted);
+    }
+
+    /// Slides may not be able to follow a rapid move to which both ends are within reach, such as on a lathe that has
+    /// none across its plane. Where the part isn't in the way, all axes go straight on then.
+    [[nodiscard]] bool IsEasierAtOnce(const PostedStep& previous, const PostedStep& step,
+                                      const PostedSteps& inserted) const
+    {
+        const auto isOutside = [this](const PostedStep& each)
+        { return ExceedsLinearLimits(each, m_solver.GetMachine(), cadcam::Rounding); };
+        return step.IsRapid() && GetParameters().KeepsLinearLimits() && std::ranges::any_of(inserted, isOutside) &&
+               !isOutside(previous) && !isOutside(step) && StaysClear({previous, step}, GetPart(), m_solver);
     }
 
     /// A rapid move that isn't divided goes straight with the axes, not with the tool. Where that isn't far from the

@@ -293,7 +293,7 @@ TEST_P(TurnedStock, LosesWhatABluntCornerPasses)
     EXPECT_EQ(left, 0);
 }
 
-/// On its way back and aside, a holder is the first to get where the insert soon removes all that it has touched.
+/// A holder may be the first to get where the insert soon removes all that it has touched.
 TEST(Stock, IsTouchedByHoldersAheadOfTheirInserts)
 {
     const auto makeBox = [](double left, double right, double bottom, double top)
@@ -306,12 +306,22 @@ TEST(Stock, IsTouchedByHoldersAheadOfTheirInserts)
     const cuts::Bodies holder = makeBox(-4, 0, 3.5, 5);
     const verifier::CheckedPart part = {&holder, 0, false};
     const Spindle& spindle = Spindles[2]; // to which the tool is upright
-    const verifier::Cut back = {{spindle.place(1, 24.5), spindle.place(19, 6.5), &insert, spindle.line},
-                                std::span(&part, 1)};
-
-    verifier::Stock stock = cuts::MakeStock(Cell, 1);
-    EXPECT_EQ(stock.Execute(std::span(&back, 1)).contacts, std::vector{1U});
-    EXPECT_EQ(stock.Execute(std::span(&back, 1)).contacts, std::vector{0U}); // now there is room
+    const struct
+    {
+        const char* name;
+        vxRigidFrame from;
+        vxRigidFrame to;
+        unsigned contacts;
+    } ways[] = {{"back and aside", spindle.place(1, 24.5), spindle.place(19, 6.5), 1},
+                {"along, holder first", spindle.place(1, 24.5), spindle.place(1, -5), 1},
+                {"along, insert first", spindle.place(1, -5), spindle.place(1, 24.5), 0}};
+    for (const auto& [name, from, to, contacts] : ways)
+    {
+        const verifier::Cut cut = {{from, to, &insert, spindle.line}, std::span(&part, 1)};
+        verifier::Stock stock = cuts::MakeStock(Cell, 1);
+        EXPECT_EQ(stock.Execute(std::span(&cut, 1)).contacts, std::vector{contacts}) << name;
+        EXPECT_EQ(stock.Execute(std::span(&cut, 1)).contacts, std::vector{0U}) << name; // now there is room
+    }
 }
 
 /// The least distance at any angle of a stock that turns about a line along z.
