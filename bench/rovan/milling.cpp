@@ -1,6 +1,7 @@
 #include <rovan/host/vxRovanFacade.h>
 #include <rovan/verification/vxIRovanVerification.h>
 
+#include <cadcam/tools/revolved/vxEndMill.h>
 #include <cadcam/tools/revolved/vxSpherMill.h>
 
 #include <platform/messages.h>
@@ -13,12 +14,16 @@
 #include <filesystem>
 #include <functional>
 #include <memory>
+#include <numbers>
 #include <optional>
 #include <string>
 
 // A whole run that mills a mould into the stock of the small mill, layer by layer, with cells of 0.1 mm: beside what
 // the verifier alone takes for the same cuts, by moves, by length and by time, with a picture at 30 frames a second,
 // and with a film of it. Processor time of all threads counts. What comes before the run and after it doesn't.
+//
+// Roughing clears a pocket with a flat mill whose shank follows its flutes down between the walls. So after each move,
+// somebody has to look whether it touches them.
 
 namespace
 {
@@ -30,16 +35,26 @@ constexpr float TipHeight = 420; ///< of the tool's tip when all axes stand at 0
 
 using Point = vxRovanVerifier::Point;
 
-cadcam::vxEnrichedTool MakeTool()
+template <class Mill>
+cadcam::vxEnrichedTool MakeTool(double diameter)
 {
-    const cadcam::MillBody body{.diameter = 6,
+    const cadcam::MillBody body{.diameter = diameter,
                                 .fluteLength = 12,
                                 .shoulderLength = 40,
                                 .holder = cadcam::vxHolderDefinition(30, 30, Metric),
                                 .arbor = cadcam::vxArborDefinition(Metric),
                                 .units = Metric};
-    return cadcam::vxEnrichedTool(misc::MakeAutoPointer<cadcam::vxSpherMill>(body), u"tool", 1);
+    return cadcam::vxEnrichedTool(misc::MakeAutoPointer<Mill>(body), u"tool", 1);
 }
+
+using PlaceFunction = std::function<void(const Point&)>;
+
+struct Job
+{
+    cadcam::vxEnrichedTool tool;
+    /// Where the tip goes, as seen from the stock.
+    void (*forEachPlace)(std::size_t count, const PlaceFunction& go);
+};
 
 /// Of the mould, with steep walls and a wavy ground.
 float GetDepth(float x, float y)
@@ -48,26 +63,52 @@ float GetDepth(float x, float y)
     return 25 / (1 + std::pow(wall, 4.0F)) + std::sin(x / 5) * std::cos(y / 6);
 }
 
-/// Where the tip goes, as seen from the stock: rows to and fro, in five layers.
-void ForEachPlace(std::size_t count, const std::function<void(const Point&)>& go)
+constexpr std::size_t LayerCount = 5;
+
+/// Rows to and fro.
+void ForEachPlaceInMould(std::size_t count, const PlaceFunction& go)
 {
-    constexpr std::size_t layerCount = 5;
     constexpr std::size_t inRow = 401;
-    const std::size_t inLayer = count / layerCount;
+    const std::size_t inLayer = count / LayerCount;
     const float rowDistance = 80.0F / static_cast<float>(inLayer / inRow + 1);
-    for (std::size_t i = 0; i < layerCount * inLayer; ++i)
+    for (std::size_t i = 0; i < LayerCount * inLayer; ++i)
     {
         const std::size_t row = i % inLayer / inRow;
         const std::size_t step = i % inLayer % inRow;
         const float x = 0.25F * static_cast<float>(row % 2 == 0 ? step : inRow - 1 - step) - 50;
         const float y = rowDistance * static_cast<float>(row) - 40;
-        const float part = static_cast<float>(i / inLayer + 1) / layerCount;
+        const float part = static_cast<float>(i / inLayer + 1) / LayerCount;
         go({x, y, StockTop - part * GetDepth(x, y)});
     }
 }
 
+/// Rings from the middle outwards, in levels of 5 mm.
+void ForEachPlaceInPocket(std::size_t count, const PlaceFunction& go)
+{
+    constexpr std::size_t ringCount = 5;
+    const std::size_t inRing = count / LayerCount / ringCount;
+    for (std::size_t i = 0; i < LayerCount * ringCount * inRing; ++i)
+    {
+        const float size = static_cast<float>(i / inRing % ringCount) / (ringCount - 1);
+        const float angle =
+            2 * std::numbers::pi_v<float> * static_cast<float>(i % inRing) / static_cast<float>(inRing - 1);
+        go({40 * size * std::cos(angle),
+            30 * size * std::sin(angle),
+            StockTop - 5 * static_cast<float>(i / (ringCount * inRing) + 1)});
+    }
+}
+
+Job MakeMould()
+{
+    return {MakeTool<cadcam::vxSpherMill>(6), ForEachPlaceInMould};
+}
+Job MakePocket()
+{
+    return {MakeTool<cadcam::vxEndMill>(10), ForEachPlaceInPocket};
+}
+
 /// The machine's table moves in X and Y, the head in Z.
-vxRovanOperationsProgramme::Operations MakeOperations(std::size_t moveCount)
+vxRovanOperationsProgramme::Operations MakeOperations(const Job& job, std::size_t moveCount)
 {
     const auto toolpath = misc::MakeAutoPointer<cadcam::vxEnrichedPostedTP>();
     const auto go = [&](const Point& place)
@@ -80,11 +121,11 @@ vxRovanOperationsProgramme::Operations MakeOperations(std::size_t moveCount)
         move.SetSpindleSpeed(10000);
         toolpath->push_back(move);
     };
-    ForEachPlace(moveCount, go);
-    return {vxRovanCADCAMInputOperation({}, {u"X", u"Y", u"Z"}, {MakeTool()}, {}, toolpath, u"Mould", 10)};
+    job.forEachPlace(moveCount, go);
+    return {vxRovanCADCAMInputOperation({}, {u"X", u"Y", u"Z"}, {job.tool}, {}, toolpath, u"Milling", 10)};
 }
 
-void MillAlone(benchmark::State& state)
+void MillAlone(benchmark::State& state, const Job& job)
 {
     for ([[maybe_unused]] const auto step : state)
     {
@@ -92,7 +133,7 @@ void MillAlone(benchmark::State& state)
         const std::unique_ptr<vxRovanVerifier> verifier(CreateVerifier());
         verifier->SetPrecision(Cell);
         verifier->SetStockModel(tests::Block({100, 80, 48}, {-50, -40, StockTop - 48}), 0.01F);
-        verifier->SetTools({{MakeTool().GetTool(), 1}});
+        verifier->SetTools({{job.tool.GetTool(), 1}});
         state.ResumeTiming();
         std::optional<vxRigidFrame> before;
         const auto go = [&](const Point& place)
@@ -102,9 +143,17 @@ void MillAlone(benchmark::State& state)
                 verifier->Cut(*before, frame);
             before = frame;
         };
-        ForEachPlace(static_cast<std::size_t>(state.range(0)), go);
+        job.forEachPlace(static_cast<std::size_t>(state.range(0)), go);
         state.counters["contacts"] = static_cast<double>(verifier->ExecuteCuts().size() - 1);
     }
+}
+void MillAlone(benchmark::State& state)
+{
+    MillAlone(state, MakeMould());
+}
+void RoughAlone(benchmark::State& state)
+{
+    MillAlone(state, MakePocket());
 }
 
 class Listener final : public vxRovanPluginNotificationHandler
@@ -136,7 +185,8 @@ enum class Picture
     FilmInFullHD
 };
 
-void Run(benchmark::State& state, vxRovanFacade::Metrics metrics, short speed, Picture picture = Picture::None)
+void Run(benchmark::State& state, vxRovanFacade::Metrics metrics, short speed, Picture picture = Picture::None,
+         const Job& job = MakeMould())
 {
     const std::string film = (std::filesystem::temp_directory_path() / "bench.mp4").string();
     vxRovanStartUpParams settings;
@@ -152,7 +202,7 @@ void Run(benchmark::State& state, vxRovanFacade::Metrics metrics, short speed, P
         simulation.GetViewService().SetSceneSize(1200, 900);
     else if (picture != Picture::None)
         simulation.GetViewService().SetSceneSize(1920, 1080);
-    simulation.LoadOperations(MakeOperations(static_cast<std::size_t>(state.range(0))), Metric, nullptr, nullptr);
+    simulation.LoadOperations(MakeOperations(job, static_cast<std::size_t>(state.range(0))), Metric, nullptr, nullptr);
     simulation.SetSimulationMetrics(metrics);
     simulation.SetSimulationSpeed(speed);
     for ([[maybe_unused]] const auto step : state)
@@ -218,6 +268,18 @@ void RunByClock(benchmark::State& state)
 {
     Run(state, rovan::SharedSettings::TimeBased, 8);
 }
+void RoughByMoves(benchmark::State& state)
+{
+    Run(state, rovan::SharedSettings::MoveBased, 0, Picture::None, MakePocket());
+}
+void RoughByLength(benchmark::State& state)
+{
+    Run(state, rovan::SharedSettings::LengthBased, 0, Picture::None, MakePocket());
+}
+void RoughByTime(benchmark::State& state)
+{
+    Run(state, rovan::SharedSettings::TimeBased, 14, Picture::None, MakePocket());
+}
 
 void Measure(benchmark::internal::Benchmark* benchmark)
 {
@@ -233,5 +295,9 @@ BENCHMARK(RunByLength)->Apply(Measure);
 BENCHMARK(RunFastByLength)->Apply(Measure);
 BENCHMARK(RunByTime)->Apply(Measure);
 BENCHMARK(RunByClock)->Apply(Measure);
+BENCHMARK(RoughAlone)->Apply(Measure);
+BENCHMARK(RoughByMoves)->Apply(Measure);
+BENCHMARK(RoughByLength)->Apply(Measure);
+BENCHMARK(RoughByTime)->Apply(Measure);
 
 } // namespace

@@ -393,6 +393,12 @@ void Verifier::ResetCutState(std::int32_t)
     Set<std::size_t>(m_currentTool, 0);
 }
 
+verifier::WayAhead Verifier::GetWayAhead(std::size_t tool) const
+{
+    return [this, tool](std::size_t count)
+    { return m_wayAhead ? m_wayAhead(tool, count) : std::vector<vxRigidFrame>(); };
+}
+
 bool Verifier::CanCutsWait()
 {
     if (m_detectsChunks && m_chunkHandler)
@@ -400,7 +406,7 @@ bool Verifier::CanCutsWait()
     for (; m_stock && m_harmlessCount < m_waiting.size(); ++m_harmlessCount)
     {
         verifier::Cut& cut = m_waiting[m_harmlessCount];
-        if (m_stock.GetMeanwhile().MayTouch(cut))
+        if (m_stock.GetMeanwhile().MayTouch(cut, GetWayAhead(m_notes[m_harmlessCount].settings->tool)))
             break;
         cut.checkedParts = {}; // nobody has to look once more
         if (m_asideCount == m_harmlessCount && Stock::CanExecuteAside(cut))
@@ -416,7 +422,8 @@ bool Verifier::IsFree(const vxRigidFrame& from, const vxRigidFrame& to)
         return false;
     for (const Settings* settings = &GetSettings(Meeting::Usual); settings != nullptr; settings = settings->following)
         if (m_stock.GetMeanwhile().MayTouch(
-                {{from, to, settings->cuttingBodies, TurningAxis::None, settings->isAdding}, settings->checkedParts}))
+                {{from, to, settings->cuttingBodies, TurningAxis::None, settings->isAdding}, settings->checkedParts},
+                GetWayAhead(m_currentTool)))
             return false;
     return true;
 }
@@ -453,57 +460,55 @@ void Verifier::ExecuteWaitingAside()
             m_notes.clear();
             m_aside.clear();
             m_aside.swap(m_waiting); // which goes on with the memory of those before: new memory takes longer
-            std::function<void()> makePicture = [] {};
-            if (m_nextPicture == NextPicture::Wanted)
-            {
-                m_nextPicture = NextPicture::Underway;
-                m_isPictureMade = false;
-                m_shownMoveCount = m_labels.size();
-                makePicture = [this, viewed = GetViewed(), isAdaptive = m_view.isAdaptive]
-                {
-                    m_view.MakeAside(viewed, isAdaptive);
-                    m_isPictureMade = true;
-                };
-            }
-            auto prepare = [this, count = m_aside.size(), doNext = std::move(makePicture)]
+            auto goOn = [this, count = m_aside.size(), subject = GetSubject()]
             {
                 const std::size_t room = m_labels.capacity() - m_labels.size();
                 TouchInParallel(m_labels, std::min(count, room), 1); // for the next ones, which come meanwhile
-                doNext();
+                if (m_isPictureWanted.exchange(false))
+                {
+                    m_view.MakeAside(subject);
+                    m_madeMoveCount = m_labels.size();
+                    m_isPictureMade = true;
+                }
             };
-            m_stock.ExecuteAside(m_aside, std::move(prepare));
+            m_stock.ExecuteAside(m_aside, std::move(goOn));
         });
 }
 
 vxRovanVerifier::Preparation Verifier::PreparePicture()
 {
-    if (m_nextPicture == NextPicture::Underway)
+    if (m_nextPicture == NextPicture::None || m_nextPicture == NextPicture::Drawn)
     {
-        const bool isOver = !m_stock.IsBusy();
-        if (m_isPictureMade)
-        {
-            m_nextPicture = NextPicture::Made;
-            if (m_waiting.size() >= FewestAside && CanExecuteAside())
-                ExecuteWaitingAside(); // while the caller draws
-        }
-        else if (isOver) // the cuts before it have failed, which Draw tells
+        const std::size_t newCount = m_labels.size() + m_waiting.size() - std::min(m_shownMoveCount, m_labels.size());
+        PassSettingsToView();
+        if (newCount < FewestAside || !CanExecuteAside() || !m_view.CanMakeAside(GetSubject()))
         {
             m_nextPicture = NextPicture::None;
-            return Preparation::None;
+            return newCount == 0 ? Preparation::Done : Preparation::None;
         }
+        m_nextPicture = NextPicture::Underway;
+        m_isPictureMade = false;
+        m_isPictureWanted = true;
+    }
+    const bool isBusy = m_stock.IsBusy(); // asked first, or the picture might be made in between
+    if (m_nextPicture == NextPicture::Underway && m_isPictureMade)
+    {
+        m_nextPicture = NextPicture::Made;
+        m_shownMoveCount = m_madeMoveCount;
+        if (m_waiting.size() >= FewestAside && CanExecuteAside())
+            ExecuteWaitingAside(); // while the caller draws
     }
     if (m_nextPicture == NextPicture::Made)
         return Preparation::Done;
-    const bool waitsForCuts = m_nextPicture == NextPicture::Wanted && m_stock.IsBusy(); // the next ones take it along
-    if (m_nextPicture == NextPicture::Underway || waitsForCuts)
-        return Preparation::Underway;
-    const std::size_t newCount = m_labels.size() + m_waiting.size() - std::min(m_shownMoveCount, m_labels.size());
-    const bool isWorthwhile = newCount >= FewestAside && CanExecuteAside() && m_view.CanMakeAside(GetSubject());
-    m_nextPicture = isWorthwhile ? NextPicture::Wanted : NextPicture::None;
-    if (!isWorthwhile)
-        return newCount == 0 ? Preparation::Done : Preparation::None;
-    if (!m_stock.IsBusy())
+    if (!isBusy)
+    {
+        if (!CanExecuteAside())
+        {
+            DropPicture();
+            return Preparation::None;
+        }
         ExecuteWaitingAside();
+    }
     return Preparation::Underway;
 }
 
@@ -565,7 +570,7 @@ Verifier::Batch Verifier::TakeWaiting()
 std::vector<CutRecord> Verifier::ExecuteCuts()
 {
     const bool hasChangedAside = m_stock && ChangeStock([&] { return m_stock.HasChangedAside(); });
-    m_nextPicture = NextPicture::None; // it would lack something
+    DropPicture(); // it would lack something
     m_aside = {};
     std::vector<CutRecord> records;
     if (m_waiting.empty())
@@ -699,13 +704,18 @@ StockView::Subject Verifier::GetSubject() const
     return {&m_stock.GetMeanwhile(), &m_labels, m_target ? &*m_target : nullptr, &m_touches};
 }
 
+void Verifier::PassSettingsToView()
+{
+    m_view.settings.deviationOffset = m_deviationOffset;
+    m_view.settings.gougeThreshold = m_gougeThreshold;
+    m_view.settings.excessThreshold = m_excessThreshold;
+}
+
 StockView::Subject Verifier::GetViewed()
 {
     CheckHasStock();
     static_cast<void>(*m_stock);
-    m_view.settings.deviationOffset = m_deviationOffset;
-    m_view.settings.gougeThreshold = m_gougeThreshold;
-    m_view.settings.excessThreshold = m_excessThreshold;
+    PassSettingsToView();
     StockView::Subject viewed = GetSubject();
     if (m_view.NeedsChunks())
     {
@@ -739,7 +749,7 @@ void Verifier::Draw()
             return;
     }
     const StockView::Subject viewed = GetViewed();
-    m_nextPicture = NextPicture::None;
+    DropPicture();
     m_shownMoveCount = m_labels.size();
     m_view.Draw(viewed);
 }
@@ -881,7 +891,7 @@ ToolBodies& Verifier::GetCurrentBodies()
 void Verifier::DropStock() noexcept
 {
     m_stock.Wait();
-    m_nextPicture = NextPicture::None;
+    DropPicture();
     m_shownMoveCount = 0;
     m_deviations.reset();
     m_view.Forget();

@@ -75,6 +75,7 @@ public:
     [[nodiscard]] float GetTolerance() const override;
     std::vector<CutRecord> ExecuteCuts() override;
     [[nodiscard]] bool CanCutsWait() override;
+    void SetWayAhead(const WayAhead& ahead) override { m_wayAhead = ahead; }
     [[nodiscard]] bool IsFree(const vxRigidFrame& from, const vxRigidFrame& to) override;
     [[nodiscard]] bool ExecuteCutsAside() override;
     Preparation PreparePicture() override;
@@ -217,8 +218,7 @@ private:
     enum class NextPicture
     {
         None,     ///< Draw makes it
-        Wanted,   ///< from the next cuts on the side on
-        Underway, ///< until m_isPictureMade
+        Underway, ///< until m_isPictureMade: whoever cuts on the side makes it next
         Made,
         Drawn
     };
@@ -230,6 +230,7 @@ private:
     };
     [[nodiscard]] Batch TakeWaiting();
     void LabelWaiting();
+    [[nodiscard]] verifier::WayAhead GetWayAhead(std::size_t tool) const;
     /// Whether nobody has to hear of anything.
     [[nodiscard]] bool CanExecuteAside();
     void ExecuteWaitingAside();
@@ -239,6 +240,12 @@ private:
     [[nodiscard]] bool ReportProgress(std::uint32_t step);
     [[nodiscard]] StockView::Subject GetSubject() const;
     [[nodiscard]] StockView::Subject GetViewed();
+    void PassSettingsToView();
+    void DropPicture() noexcept
+    {
+        m_nextPicture = NextPicture::None;
+        m_isPictureWanted = false;
+    }
     void Describe(auto& record, std::uint32_t cause) const;
     [[nodiscard]] SurfaceMesher& GetMesher(double tolerance);
     void AddCut(const vxRigidFrame& from, const vxRigidFrame& to, bool isTurning);
@@ -272,7 +279,9 @@ private:
 
     StockView m_view;
     NextPicture m_nextPicture = NextPicture::None;
+    std::atomic<bool> m_isPictureWanted = false;
     std::atomic<bool> m_isPictureMade = false;
+    std::size_t m_madeMoveCount = 0;  ///< of those that this picture shows
     std::size_t m_shownMoveCount = 0; ///< of those that were there when a picture was last made
     std::size_t m_coloredTools = 0;   ///< since the tools were set, or all had colours
 
@@ -316,6 +325,7 @@ private:
     Current m_current;
     std::vector<verifier::Cut> m_waiting;
     std::vector<Note> m_notes;               ///< of each that waits
+    WayAhead m_wayAhead;                     ///< may be empty
     std::size_t m_harmlessCount = 0;         ///< so many of them, from the first on, surely have no contacts
     std::size_t m_asideCount = 0;            ///< so many of these, from the first on, can be made on the side
     CutRecord m_lastAside;                   ///< what tells that cuts on the side have changed the stock

@@ -73,6 +73,7 @@ public:
     [[nodiscard]] float GetTolerance() const override { return m_verifier->GetTolerance(); }
     std::vector<CutRecord> ExecuteCuts() override { return PassOn().ExecuteCuts(); }
     [[nodiscard]] bool CanCutsWait() override { return PassOn().CanCutsWait(); }
+    void SetWayAhead(const WayAhead& ahead) override { m_verifier->SetWayAhead(ahead); }
     [[nodiscard]] bool IsFree(const vxRigidFrame& from, const vxRigidFrame& to) override
     {
         return m_verifier->IsFree(from, to);

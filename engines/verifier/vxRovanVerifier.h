@@ -16,6 +16,7 @@
 
 #include <verifierutil/RefineRegion.h>
 
+#include <functional>
 #include <optional>
 #include <span>
 #include <vector>
@@ -174,6 +175,15 @@ public:
 
     /// Whether a cut like this would surely have no contacts.
     [[nodiscard]] virtual bool IsFree(const vxRigidFrame& /*from*/, const vxRigidFrame& /*to*/) { return false; }
+
+    /// Where a tool probably goes: its poses at the start and at the end of its last cut, and at the ends of the next
+    /// ones, so many at most. Of a cut in pieces, those of all of it.
+    /// @param tool as for SetCurrentTool
+    using WayAhead = std::function<std::vector<vxRigidFrame>(std::uint64_t tool, std::size_t count)>;
+
+    /// With it, CanCutsWait and IsFree can look for the contacts of many cuts at a time, where tools have little room.
+    /// What it tells changes no answer. It is asked within these, and mustn't use the verifier.
+    virtual void SetWayAhead(const WayAhead& /*ahead*/) {}
 
     /// Removes the material of the cuts since the last call while the caller goes on, once there are enough of them.
     /// Whatever is asked here waits for that where it matters, and ExecuteCuts tells whether the stock has changed.

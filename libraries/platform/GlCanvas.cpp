@@ -5,9 +5,22 @@
 
 #include <GL/gl.h>
 #include <exception>
+#include <string_view>
 
 namespace platform
 {
+namespace
+{
+
+/// Not on a graphics card, where smooth edges take no time.
+bool IsDrawnByProcessor()
+{
+    const auto* const name = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+    const std::string_view renderer = name != nullptr ? name : "";
+    return renderer.starts_with("llvmpipe") || renderer.starts_with("softpipe") || renderer.starts_with("Software");
+}
+
+} // namespace
 
 GlCanvas::GlCanvas(std::shared_ptr<ViewWindow> window, int samples, const GlContext& context)
     : m_window(std::move(window)), m_context(context ? context : GlContext::Create()), m_samples(samples)
@@ -28,7 +41,7 @@ bool GlCanvas::Begin()
     const PixelSize size = GetSize();
     if (size.IsEmpty())
         return false;
-    m_target->Resize(size, m_samples);
+    m_target->Resize(size, m_isHurried && IsDrawnByProcessor() ? 0 : m_samples);
     m_target->Bind();
     return true;
 }

@@ -39,6 +39,10 @@ public:
     void SetSamples(int samples) noexcept { m_samples = samples; }
     [[nodiscard]] int GetSamples() const noexcept { return m_samples; }
 
+    /// For pictures that soon give way to others: they go without smooth edges where the processor draws them, which
+    /// has other work then. Counts from the next Begin on.
+    void SetHurried(bool isHurried) noexcept { m_isHurried = isHurried; }
+
     /// Without a window. With one it has the window's size, whatever is set here.
     void SetSize(const PixelSize& size) noexcept { m_size = size; }
     [[nodiscard]] PixelSize GetSize() const;
@@ -74,6 +78,7 @@ private:
     std::unique_ptr<GlTarget> m_target;
     PixelSize m_size;
     int m_samples;
+    bool m_isHurried = false;
     int m_scopes = 0;                    ///< that are open
     bool m_isWaiting = false;            ///< for the end of the last one
     std::vector<std::uint32_t> m_pixels; ///< on their way to the window

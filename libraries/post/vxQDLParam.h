@@ -45,9 +45,9 @@ public:
     };
     enum InterpolationType : std::int32_t
     {
-        InterpolateVectors,
-        InterpolateAngles,
-        InterpolateAxes
+        InterpolateVectors, ///< the tool turns on the shortest way, with its tip on the path
+        InterpolateAngles,  ///< rotary axes turn evenly, with the tip on the path
+        InterpolateAxes     ///< all axes go evenly, wherever that takes the tip
     };
     enum StartTranslation : std::uint32_t
     {

@@ -240,7 +240,8 @@ public:
     void SetDynamicGridSpacing(double spacing);
     [[nodiscard]] double GetDynamicGridSpacing() const;
 
-    // Labels, pinned to the objects of the machine. Labels of one name and one object belong together.
+    // Labels, pinned to the stocks of the machine: other objects show none. Labels of one name and one object belong
+    // together.
 
     /// @param isEnabled counts for the first label of that name and object
     void AddLabel(misc::vxstring name, mmedia::vxLabelData label, bool isEnabled, misc::vxstring object);

@@ -66,18 +66,16 @@ misc::vxAutoPointer<vxJobSetup::JobSetup> DescribeSetup(const vxRovanShell& shel
 
 misc::vxAutoPointer<vxJobSetup::JobSetup> vxRovanFacade::GetNewJobSetup()
 {
-    rovan::WriteToLog(u"vxRovanFacade::GetNewJobSetup");
     const auto simulation = GetSimulation();
-    simulation->RestartSimulation();
+    RestartSimulation();
     return DescribeSetup(simulation->shell);
 }
 
 void vxRovanFacade::WriteJobSetupToFile(const misc::vxstring& path, const misc::vxstring& second,
                                         vxIProgressDialogHandler* progress)
 {
-    rovan::WriteToLog(u"vxRovanFacade::WriteJobSetupToFile");
     const auto simulation = GetSimulation();
-    simulation->RestartSimulation();
+    RestartSimulation();
 
     const SetupProgress steps(progress);
     steps.Step(1);

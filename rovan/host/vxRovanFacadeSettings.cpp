@@ -5,6 +5,7 @@
 #include <rovan/messages/applicationlog.h>
 #include <rovan/messages/vxRovanResource.h>
 #include <rovan/notify/vxRovanDeviationReport.h>
+#include <rovan/settings/tolerances.h>
 #include <rovan/verification/StockCutting.h>
 #include <rovan/verification/vxIRovanVerification.h>
 
@@ -14,13 +15,15 @@
 
 double vxRovanFacade::ComputeCollDetTolerance() const
 {
-    const shell::Settings& settings = GetSimulation()->shell.GetSettings();
-    return 2 * settings.stlTolerance + settings.targetTolerance - settings.targetOffset;
+    const std::shared_ptr<HostedSimulation> simulation = GetSimulation();
+    const shell::Settings& settings = simulation->shell.GetSettings();
+    return ConvertToCollDetTolerance(
+        simulation->shell.GetTargetTolerance(), settings.targetOffset, settings.stlTolerance);
 }
 
 double vxRovanFacade::GetTargetTolerance() const
 {
-    return GetSimulation()->shell.GetSettings().targetTolerance;
+    return GetSimulation()->shell.GetTargetTolerance();
 }
 
 double vxRovanFacade::GetTargetOffset() const

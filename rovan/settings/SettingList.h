@@ -4,6 +4,7 @@
 #include <rovan/settings/SettingFile.h>
 #include <rovan/settings/SimulationMetrics.h>
 #include <rovan/settings/inirules.h>
+#include <rovan/settings/tolerances.h>
 #include <rovan/settings/vxRovanCollisionDetectionParameters.h>
 #include <rovan/settings/vxRovanProximityDetectionParameters.h>
 
@@ -104,7 +105,8 @@ public:
         &Distances::GetToolArborProximityThreshold, &Distances::SetToolArborProximityThreshold, 0, Checks, OwnSection};
     SettingPart shaftDistance{*this, u"ToolShaftProximityThreshold", safetyDistances,
         &Distances::GetToolShaftProximityThreshold, &Distances::SetToolShaftProximityThreshold, 0, Checks, OwnSection};
-    Setting<double> targetTolerance{*this, u"targettolerance", inirules::MakeTolerances(), 0.1, Simulation};
+    Setting<double> targetTolerance{*this, u"targettolerance", inirules::MakeTolerances(), UsualTargetTolerance,
+        Simulation};
     Setting<double> stlTolerance{*this, u"stltolerance", IniSetting(), 0, Simulation};
     Setting<double> targetOffset{*this, u"targetoffset", IniSetting(), 0, Simulation};
     Setting<bool> disablesMachineConfig{*this, u"disablemachineconfig", iniforms::StrictNonZero, false, Simulation};

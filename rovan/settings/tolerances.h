@@ -1,5 +1,8 @@
 #pragma once
 
+/// Of collision checks, in millimetres, when the host has chosen none.
+constexpr double UsualTargetTolerance = 0.1;
+
 /// Both say how far a shape may be from what it stands for: that of collision checks, which also covers what the
 /// cutting leaves, and that of the meshes alone. All are lengths in the units of the machine.
 

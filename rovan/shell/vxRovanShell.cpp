@@ -89,16 +89,7 @@ void vxRovanShell::OnAfterApply()
 
 void vxRovanShell::OnAxisLimitViolation(rovan::vxAxisLimitViolation kind, const misc::vxstring& axis, double /*value*/)
 {
-    if (m_core.isSettingUp)
-        return;
-    using Move = shell::Core::Move;
-    Move* const move = m_core.GetCurrentMove();
-    if (move != nullptr && m_core.settings.isInAutomaticMode && m_core.programme->isLoaded &&
-        m_core.dispatcher.HasActiveHandlers())
-        move->SetAdditionalInfo(
-            move->GetAdditionalInfo() |
-            (kind == rovan::vxAxisLimitViolation::NotAllowed ? Move::RefusalMark : Move::LimitMark));
-    m_core.dispatcher.NotifyOutOfRangeEvent(axis, static_cast<vxRovanPluginNotificationHandler::oorType>(kind));
+    m_core.TellOfLimit(axis, kind);
 }
 
 void vxRovanShell::OnObjectAdded(Object* object, Object* /*parent*/)

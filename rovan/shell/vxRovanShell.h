@@ -50,6 +50,7 @@ public:
 
     // What there is
 
+    [[nodiscard]] double GetTargetTolerance() const { return m_core.GetTargetTolerance(); }
     [[nodiscard]] shell::Settings& GetSettings() noexcept { return m_core.settings; }
     [[nodiscard]] const vxRovanMachineDefinitionHolder& GetMachineDefinitionHolder() const noexcept
     {

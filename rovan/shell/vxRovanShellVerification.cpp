@@ -14,7 +14,7 @@ rovan::VerifiedSimulation::Tolerances vxRovanShell::GetTolerances() const
     const shell::Settings& settings = m_core.settings;
     const double factor = m_core.GetLengthFactor();
     return {.stl = settings.stlTolerance * factor,
-            .target = settings.targetTolerance * factor,
+            .target = m_core.GetTargetTolerance() * factor,
             .targetOffset = settings.targetOffset * factor,
             .collision = m_collisions.GetCollisionDetectionTolerance()};
 }

@@ -19,10 +19,20 @@ void vxRovanShell::FlushGraphUpdates()
 
 bool vxRovanShell::ShowRun()
 {
-    const auto draw = [this] { FlushGraphUpdates(); };
+    const auto hurry = [this](bool isHurried)
+    {
+        if (vxRovanGraphRepresentation* const picture = m_view.GetGraphRepresentation())
+            picture->SetHurried(isHurried);
+    };
+    const auto draw = [&](bool isHurried)
+    {
+        hurry(isHurried);
+        FlushGraphUpdates();
+        hurry(false); // the picture may be another one
+    };
     const bool isSeen = m_view.GetGraphRepresentation() != nullptr && !IsPictureHeld();
     if (isSeen && m_core.verification != nullptr && m_core.verification->IsEnabled())
         return m_core.verification->ShowCuts(draw);
-    draw();
+    FlushGraphUpdates();
     return true;
 }

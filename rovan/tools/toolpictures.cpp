@@ -142,7 +142,8 @@ misc::vxstring TakePicture(const ToolPicture& kind, const DescribedSimulation& s
     vxRovanStartUpParams params(simulation.params);
     params.SetMultiviewEnabled(false);
     Picture picture(0, params, shell.GetNotificationDispatcher());
-    const Matrix scene = shell.GetMachineDefinition().GetViewTransform();
+    const auto machine = shell.GetMachineDefinitionHolder().GetMachineDefinition();
+    const Matrix scene = machine ? machine->GetViewTransform() : Matrix();
     picture.SetSceneTransform(scene);
     AddObjects(picture, shell);
     misc::vxstring file;

@@ -112,6 +112,8 @@ public:
     /// Does nothing while updates aren't immediate.
     /// @param isForced draws also when nothing has changed
     virtual void FlushPendingObjectUpdates(bool isForced) = 0;
+    /// While many pictures come one after the other, and the processor has much else to do: they needn't be perfect.
+    virtual void SetHurried(bool /*isHurried*/) {}
     /// For long work: the views show their last frame until they are released. Nothing where the host draws the
     /// picture. While updates aren't immediate, views are frozen only in runs that nobody watches, but always released.
     virtual void SetViewsFrozen(bool areFrozen) = 0;

@@ -256,6 +256,9 @@ void vxRovanOwnContextGraphRepresentation::DrawViews()
     for (std::size_t view = 0; view < m_spindleArrows.size(); ++view)
         m_spindleArrows[view].Update(GetMachines()[view], GetDisplayWorkpieceSpindleDirection());
     FollowWindowSize();
+    const bool isRecording =
+        std::ranges::any_of(m_arenas, [](const auto& arena) { return arena && arena->IsVideoCaptureRunning(); });
+    m_arenas[0]->GetCanvas()->SetHurried(m_isHurried && !isRecording);
     m_manager.DrawViews();
     if (m_engineWindow != nullptr)
         m_engineWindow->Draw();

@@ -1,6 +1,7 @@
 #include <engines/collision/core/CommonBall.h>
 
 #include <engines/collision/core/nearest.h>
+#include <engines/collision/core/roomiest.h>
 #include <engines/collision/core/winding.h>
 
 #include <algorithm>
@@ -10,8 +11,9 @@ namespace collision
 namespace
 {
 
-constexpr double WantedReserve = 1.5; ///< of the width, which will do for more steps
-constexpr unsigned MostFailures = 6;  ///< after which the pause grows no longer
+constexpr double WantedReserve = 1.5;                 ///< of the width, which will do for more steps
+constexpr double StillTouching = ContactDistance / 2; ///< of two balls after a push; half is left for rounding
+constexpr unsigned MostFailures = 6;                  ///< after which the pause grows no longer
 
 const Tree& GetPointTree()
 {
@@ -42,6 +44,12 @@ public:
         const Vector normal = GetNormal();
         const double length = GetLength(normal);
         return length == 0 ? Vector() : -m_side / length * normal;
+    }
+
+    /// Of a place above the plane, seen from within the body. 0 for a triangle that bounds none.
+    [[nodiscard]] double GetHeight(const Vector& place) const noexcept
+    {
+        return Dot(GetInwards(), place - m_corners[0]);
     }
 
     /// Where its edges pass through the plane of the other.
@@ -78,8 +86,9 @@ bool IsFirstSmaller(const BodyPair& pair) noexcept
 /// What there is around a point of a body.
 struct Room
 {
-    double depth = 0; ///< of the point; below 0 outside
-    Vector inwards;   ///< away from the nearest triangle
+    double depth = 0;  ///< of the point; below 0 outside
+    Vector inwards;    ///< away from the nearest triangle
+    double height = 0; ///< above its plane
 };
 
 /// @param limit greater depths don't matter
@@ -87,8 +96,11 @@ Room MeasureRoom(const Tree& tree, const Vector& point, double limit)
 {
     const std::optional<NearestTriangles> nearest = FindNearest({tree, GetPointTree(), {{}, point}}, limit, 0);
     const double distance = nearest ? nearest->distance : limit;
-    return {IsInside(tree, point) ? distance : -distance,
-            nearest ? Face(tree, nearest->ids.first).GetInwards() : Vector()};
+    const double depth = IsInside(tree, point) ? distance : -distance;
+    if (!nearest)
+        return {depth, {}, 0};
+    const Face face(tree, nearest->ids.first);
+    return {depth, face.GetInwards(), face.GetHeight(point)};
 }
 
 /// A place in the frame of the smaller body, as seen from the other.
@@ -170,6 +182,14 @@ struct CommonBall::BallRoom
         return half > 0 ? half * first.inwards : -half * second.inwards;
     }
 
+    /// Where the bodies lie, as far as the nearest faces tell.
+    void AddFaces(const Vector& centre, std::vector<HalfSpace>& spaces) const
+    {
+        for (const Room* const room : {&first, &second})
+            if (GetSquaredLength(room->inwards) != 0)
+                spaces.push_back({room->inwards, Dot(room->inwards, centre) - room->height});
+    }
+
     Room first;
     Room second;
 };
@@ -190,7 +210,7 @@ double CommonBall::GetKnownWidth(const BodyPair& pair) const noexcept
 
 std::size_t CommonBall::CountBelow(double width, std::span<const double> depths) noexcept
 {
-    return static_cast<std::size_t>(std::ranges::lower_bound(depths, width - 2 * ContactDistance) - depths.begin());
+    return static_cast<std::size_t>(std::ranges::lower_bound(depths, width + StillTouching) - depths.begin());
 }
 
 void CommonBall::Remember(const BodyPair& pair, const BallRoom& room)
@@ -267,34 +287,35 @@ void CommonBall::Fit(const BodyPair& pair, double depth)
         m_centre = FindStart(pair, WantedReserve * depth / 2);
     m_depth = 0;
     double width = MoveToMiddle(pair, {&depth, 1}).GetWidth();
-    if (width < depth)
-        width = Widen(pair, depth);
-    const bool hasFailed = width <= depth + 3 * ContactDistance;
+    if (CountBelow(width, {&depth, 1}) == 0)
+        width = MoveToRoomiest(pair, depth);
+    const bool hasFailed = CountBelow(width, {&depth, 1}) == 0;
     m_isKnown = width > 0; // a ball that is too small may prove lesser depths
     m_failures = hasFailed ? std::min(m_failures + 1, MostFailures) : 0;
     m_pause = hasFailed ? 1U << m_failures : 0;
 }
 
-double CommonBall::Widen(const BodyPair& pair, double depth)
+double CommonBall::MoveToRoomiest(const BodyPair& pair, double depth)
 {
-    const double wanted = WantedReserve * depth;
-    const auto measure = [&](const Vector& centre) { return BallRoom(pair, centre, wanted).GetWidth(); };
-    double width = measure(m_centre);
-    for (double step = depth; width < wanted && step > depth / 20;)
+    constexpr int mostPlaces = 16;
+    const double least = depth - StillTouching / 2;
+    const Ball& within = (IsFirstSmaller(pair) ? pair.first : pair.second).GetBall();
+    std::vector<HalfSpace> spaces;
+    Vector place = m_centre;
+    double width = -std::numeric_limits<double>::infinity();
+    for (int i = 0; i < mostPlaces; ++i)
     {
-        const double before = width;
-        for (const Vector& way : {Vector{1, 0, 0}, Vector{0, 1, 0}, Vector{0, 0, 1}})
-            for (const double length : {step, -step})
-            {
-                const Vector next = m_centre + length * way;
-                if (const double there = measure(next); there > width)
-                {
-                    width = there;
-                    m_centre = next;
-                }
-            }
-        if (width <= before)
-            step /= 2;
+        const BallRoom room(pair, place, 2 * within.radius);
+        if (room.GetWidth() > width)
+        {
+            width = room.GetWidth();
+            m_centre = place;
+        }
+        room.AddFaces(place, spaces);
+        const std::optional<Ball> hope = FindRoomiest(spaces, within, WantedReserve * depth / 2);
+        if (!hope || 2 * hope->radius < least || (width >= least && width >= 1.98 * hope->radius))
+            break;
+        place = hope->centre;
     }
     return width;
 }

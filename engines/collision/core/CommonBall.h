@@ -53,9 +53,9 @@ private:
     /// For the next steps.
     void Remember(const BodyPair& pair, const BallRoom& room);
 
-    /// Tries places around it, which finds the way into corners.
+    /// Looks for the largest ball between the faces that it finds on the way.
     /// @returns how wide it has become
-    double Widen(const BodyPair& pair, double depth);
+    double MoveToRoomiest(const BodyPair& pair, double depth);
 
     [[nodiscard]] static Vector FindStart(const BodyPair& pair, double radius);
 

@@ -43,17 +43,11 @@ DoubtfulPiece::DoubtfulPiece(std::span<const Corners> corners, std::span<const s
             int sum = 0;
             for (const Entry& entry : std::span(first, last))
                 sum += GetWayRound(corners[entry[2]]);
-            const auto find = [&](int way)
-            {
-                return std::find_if(
-                    first, last, [&](const Entry& entry) { return GetWayRound(corners[entry[2]]) * way >= 0; });
-            };
-            const std::uint32_t kept = (*find(sum))[2];
+            const auto isKept = [&](const Entry& entry) { return GetWayRound(corners[entry[2]]) * sum >= 0; };
+            const std::uint32_t kept = (*std::find_if(first, last, isKept))[2];
             m_members.push_back(kept);
             if (sum != 0)
                 m_singles.push_back(kept);
-            if (const auto other = find(-sum); other != last)
-                m_twins.push_back((*other)[2]);
             first = last;
         }
     }
@@ -101,10 +95,10 @@ std::vector<Rim> DoubtfulPiece::FindRims(std::span<const std::uint32_t> members,
     return rims;
 }
 
-std::vector<std::uint32_t> DoubtfulPiece::FindStrays() const
+std::vector<std::uint32_t> DoubtfulPiece::FindStrays(std::span<const std::uint32_t> members) const
 {
     std::vector<std::uint32_t> loose; // once for each edge without a match
-    ForEachUnevenEdge(m_members,
+    ForEachUnevenEdge(members,
                       [&](std::span<const Pass> passes, int sum)
                       {
                           for (const Pass& pass : passes)

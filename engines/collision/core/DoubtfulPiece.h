@@ -1,5 +1,6 @@
 #pragma once
 
+#include <engines/collision/core/hashes.h>
 #include <engines/collision/core/rims.h>
 
 #include <array>
@@ -10,8 +11,6 @@
 
 namespace collision
 {
-
-using Corners = std::array<std::uint32_t, 3>; ///< by number; equal points have the same
 
 /// Triangles of a mesh that hang together, but may not be closed.
 ///
@@ -29,9 +28,6 @@ public:
     /// The triangles that were kept.
     [[nodiscard]] const std::vector<std::uint32_t>& GetMembers() const noexcept { return m_members; }
 
-    /// One for each place in which some face one way, and some the other. It may be no member.
-    [[nodiscard]] const std::vector<std::uint32_t>& GetTwins() const noexcept { return m_twins; }
-
     /// Members in places where more face one way than the other.
     [[nodiscard]] const std::vector<std::uint32_t>& GetSingles() const noexcept { return m_singles; }
 
@@ -39,8 +35,14 @@ public:
     [[nodiscard]] std::vector<Rim> FindRims(std::span<const std::uint32_t> members,
                                             std::span<const cadcam::vxTPoint3d<float>> points) const;
 
-    /// Members of which no edge has a match: they stand out from the others, or within them.
-    [[nodiscard]] std::vector<std::uint32_t> FindStrays() const;
+    /// Those of the members of which no edge has a match: they stand out from the others, or within them.
+    [[nodiscard]] std::vector<std::uint32_t> FindStrays(std::span<const std::uint32_t> members) const;
+
+    /// Whether each edge belongs to an even number of them.
+    [[nodiscard]] bool AreEven(std::span<const std::uint32_t> members) const
+    {
+        return !FindNeighbours(members).empty();
+    }
 
     /// Those of the members that have to be turned to make them closed; nothing when that can't be done.
     [[nodiscard]] std::optional<std::vector<std::uint32_t>> FindTurned(std::span<const std::uint32_t> members) const;
@@ -75,7 +77,6 @@ private:
     std::span<const std::uint32_t> m_ranks;
     std::size_t m_pointCount = 0;
     std::vector<std::uint32_t> m_members;
-    std::vector<std::uint32_t> m_twins;
     std::vector<std::uint32_t> m_singles;
 };
 

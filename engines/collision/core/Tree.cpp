@@ -3,6 +3,7 @@
 #include <engines/collision/core/boxlayout.h>
 #include <engines/collision/core/pieces.h>
 #include <engines/collision/core/sidebyside.h>
+#include <engines/collision/core/twosided.h>
 #include <engines/collision/core/winding.h>
 
 #include <cadcam/mesh/checkcoordinates.h>
@@ -66,7 +67,6 @@ Tree::Tree(const cadcam::vxTMesh<float>& mesh) : m_triangles(CollectTriangles(me
     for (const auto& point : pieces.points)
         m_pointsOfPieces.emplace_back(point);
     m_hasInside = std::ranges::find(pieces.isClosed, true) != pieces.isClosed.end();
-    m_hasOpenPieces = pieces.hasOpenSurface;
 
     std::vector<Triangle> arranged;
     std::vector<std::uint32_t> enclosedBy;
@@ -84,6 +84,37 @@ Tree::Tree(const cadcam::vxTMesh<float>& mesh) : m_triangles(CollectTriangles(me
         FindInnerSides(enclosedBy, pieces.isClosed.size());
     else
         m_innerSides.resize(m_triangles.size());
+    if (!pieces.IsPlain())
+        EncloseRest(std::move(pieces), order);
+}
+
+void Tree::EncloseRest(LoosePieces pieces, const std::vector<std::uint32_t>& order)
+{
+    std::vector<std::uint32_t> places(order.size()); // to which the triangles have come
+    for (std::uint32_t place = 0; place < order.size(); ++place)
+        places[order[place]] = place;
+    for (std::uint32_t& triangle : pieces.open)
+        triangle = places[triangle];
+    for (std::vector<TwinSheet>& sheets : pieces.twinSheets)
+    {
+        for (TwinSheet& sheet : sheets)
+            for (Twins& twins : sheet.twins)
+                for (std::uint32_t& triangle : twins.triangles)
+                    triangle = places[triangle];
+        const std::vector<std::uint32_t> rest = EncloseTwoSided(*this, std::move(sheets), m_innerSides);
+        pieces.open.insert(pieces.open.end(), rest.begin(), rest.end());
+    }
+    m_hasInside = std::ranges::any_of(m_innerSides, [](std::int8_t side) { return side != 0; });
+    m_hasOpenPieces = !pieces.open.empty() && !AreOnlyStrays(pieces.open);
+}
+
+/// Beside closed pieces, one or two triangles with an area can't have been meant to enclose anything.
+bool Tree::AreOnlyStrays(const std::vector<std::uint32_t>& open) const
+{
+    std::size_t withArea = 0;
+    return m_hasInside && std::ranges::none_of(open,
+                                               [&](std::uint32_t triangle)
+                                               { return HasArea(m_triangles[triangle]) && ++withArea > 2; });
 }
 
 void Tree::Measure()
@@ -105,6 +136,7 @@ void Tree::Measure()
                 m_fingerprint = (m_fingerprint ^ std::bit_cast<std::uint32_t>(coordinate)) * 0x100000001b3;
         }
     m_ball.centre = 0.5 * (low + high);
+    m_halfSize = 0.5 * (high - low);
     double squaredRadius = 0;
     for (const Triangle& triangle : m_triangles)
         for (const auto& corner : triangle)

@@ -39,11 +39,19 @@ public:
     [[nodiscard]] const Vector& GetCentre() const noexcept { return m_ball.centre; }
     [[nodiscard]] double GetRadius() const noexcept { return m_ball.radius; }
 
+    /// Half of what there is along x, y and z on both sides of the centre, exactly.
+    [[nodiscard]] const Vector& GetHalfSize() const noexcept { return m_halfSize; }
+
     /// Depends on the triangles only. Bodies are put into an order by it that doesn't depend on the caller.
     [[nodiscard]] std::uint64_t GetFingerprint() const noexcept { return m_fingerprint; }
 
 private:
     void Measure();
+
+    /// Solids that were drawn from both sides, once it is known where the others are.
+    /// @param order in which the triangles of the mesh stand now
+    void EncloseRest(LoosePieces pieces, const std::vector<std::uint32_t>& order);
+    [[nodiscard]] bool AreOnlyStrays(const std::vector<std::uint32_t>& open) const;
     void FindInnerSides(const std::vector<std::uint32_t>& enclosedBy, std::size_t pieceCount);
 
     std::vector<BoxNode> m_nodes;
@@ -51,6 +59,7 @@ private:
     std::vector<std::int8_t> m_innerSides;
     std::vector<Vector> m_pointsOfPieces;
     Ball m_ball;
+    Vector m_halfSize;
     std::uint64_t m_fingerprint = 0;
     bool m_hasInside = false;
     bool m_hasOpenPieces = false;

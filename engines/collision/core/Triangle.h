@@ -1,6 +1,6 @@
 #pragma once
 
-#include <cadcam/values/vxTPoint3d.h>
+#include <engines/collision/core/Pose.h>
 
 #include <array>
 
@@ -8,5 +8,11 @@ namespace collision
 {
 
 using Triangle = std::array<cadcam::vxTPoint3d<float>, 3>;
+
+/// Of any length.
+[[nodiscard]] inline Vector GetNormal(const Triangle& triangle) noexcept
+{
+    return Cross(Vector(triangle[1]) - Vector(triangle[0]), Vector(triangle[2]) - Vector(triangle[1]));
+}
 
 }

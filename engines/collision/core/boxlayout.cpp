@@ -1,8 +1,10 @@
 #include <engines/collision/core/boxlayout.h>
 
 #include <engines/collision/core/sidebyside.h>
+#include <engines/collision/core/splitting.h>
 
 #include <algorithm>
+#include <bit>
 #include <cmath>
 #include <limits>
 
@@ -50,12 +52,6 @@ std::size_t CountNodes(std::size_t triangles) noexcept
     return 1 + last * division.GetNodesOfFull() + CountNodes(division.GetSize(last, triangles));
 }
 
-struct Item
-{
-    FloatPoint middle;
-    std::uint32_t triangle;
-};
-
 /// Cuts across the longest side until each part holds one box, then goes on within the parts.
 void Arrange(std::span<Item> items, std::size_t full, std::size_t count)
 {
@@ -78,14 +74,7 @@ void Arrange(std::span<Item> items, std::size_t full, std::size_t count)
     const std::size_t axis = size.x >= size.y && size.x >= size.z ? 0 : size.y >= size.z ? 1 : 2;
     const std::size_t left = (count + 1) / 2;
     const std::size_t cut = left * full;
-    std::ranges::nth_element(items,
-                             items.begin() + static_cast<std::ptrdiff_t>(cut),
-                             [axis](const Item& a, const Item& b)
-                             {
-                                 const float x = GetCoordinate(a.middle, axis);
-                                 const float y = GetCoordinate(b.middle, axis);
-                                 return x < y || (x == y && a.triangle < b.triangle);
-                             });
+    Split(items, cut, axis);
     DoEach(items.size(),
            2,
            [&](std::size_t side)
@@ -175,10 +164,18 @@ struct Extent
     std::array<double, 3> low{};
     std::array<double, 3> high{};
 
-    Extent(std::span<const Triangle> triangles, const Axes& axes, const Vector& origin)
+    Extent() noexcept
     {
         low.fill(std::numeric_limits<double>::max());
         high.fill(std::numeric_limits<double>::lowest());
+    }
+    Extent(std::span<const Triangle> triangles, const Axes& axes, const Vector& origin) noexcept : Extent()
+    {
+        Add(triangles, axes, origin);
+    }
+
+    void Add(std::span<const Triangle> triangles, const Axes& axes, const Vector& origin) noexcept
+    {
         for (const Triangle& triangle : triangles)
             for (const FloatPoint& corner : triangle)
                 for (std::size_t axis = 0; axis < 3; ++axis)
@@ -196,19 +193,19 @@ struct Extent
             high[axis] = std::max(high[axis], other.high[axis]);
         }
     }
+    [[nodiscard]] bool Holds(const Extent& other, double tolerance) const noexcept
+    {
+        for (std::size_t axis = 0; axis < 3; ++axis)
+            if (other.low[axis] < low[axis] - tolerance || other.high[axis] > high[axis] + tolerance)
+                return false;
+        return true;
+    }
 };
 
-Extent MeasureExtent(std::span<const Triangle> triangles, const Axes& axes, const Vector& origin)
+/// For a number that isn't below 0.
+float RoundUp(float number) noexcept
 {
-    if (triangles.size() < WorthAThread)
-        return {triangles, axes, origin};
-    Extent first({}, axes, origin);
-    Extent second = first;
-    const std::size_t half = triangles.size() / 2;
-    DoBoth([&] { first = MeasureExtent(triangles.first(half), axes, origin); },
-           [&] { second = MeasureExtent(triangles.subspan(half), axes, origin); });
-    first.Add(second);
-    return first;
+    return std::bit_cast<float>(std::bit_cast<std::uint32_t>(number) + 1);
 }
 
 /// A box as a node stores it.
@@ -219,12 +216,14 @@ struct Box
     std::array<float, 3> halfSize{};
 
     /// The smallest with these axes. Sizes are those of the rounded box, so nothing sticks out.
-    Box(std::span<const Triangle> triangles, const Axes& directions, const Vector& origin)
-        : axes{FloatPoint(directions[0]), FloatPoint(directions[1])}
+    /// @param measure gets the extent along the rounded axes
+    template <class Measure>
+    Box(const Axes& directions, const Measure& measure) : axes{FloatPoint(directions[0]), FloatPoint(directions[1])}
     {
         axes[2] = Cross(axes[0], axes[1]);
         const Axes exact = {Vector(axes[0]), Vector(axes[1]), Vector(axes[2])};
-        const auto [low, high] = MeasureExtent(triangles, exact, origin);
+        const Extent extent = measure(exact);
+        const auto& [low, high] = extent;
         Vector middle;
         for (std::size_t axis = 0; axis < 3; ++axis)
             middle = middle + (low[axis] + high[axis]) / 2 * exact[axis];
@@ -232,8 +231,7 @@ struct Box
         for (std::size_t axis = 0; axis < 3; ++axis)
         {
             const double place = Dot(exact[axis], Vector(centre));
-            halfSize[axis] = std::nextafter(static_cast<float>(std::max(high[axis] - place, place - low[axis])),
-                                            std::numeric_limits<float>::max());
+            halfSize[axis] = RoundUp(static_cast<float>(std::max(high[axis] - place, place - low[axis])));
         }
     }
 
@@ -251,8 +249,7 @@ struct Box
             node.axes[1][axis][place] = GetCoordinate(axes[1], axis);
             node.halfSize[axis][place] = halfSize[axis];
         }
-        node.radius[place] =
-            std::nextafter(std::hypot(halfSize[0], halfSize[1], halfSize[2]), std::numeric_limits<float>::max());
+        node.radius[place] = RoundUp(std::hypot(halfSize[0], halfSize[1], halfSize[2]));
         node.contents[place] = content;
     }
 };
@@ -302,37 +299,112 @@ private:
         std::size_t lane;
     };
 
+    /// What a box passes on to the one around it.
+    struct Content
+    {
+        Spread spread;
+        Extent extent; ///< along the plain axes
+
+        void Add(const Content& other) noexcept
+        {
+            spread.Add(other.spread);
+            extent.Add(other.extent);
+        }
+    };
+
     /// Makes one box, and all within it.
     /// @param inner the first of the nodes that are for it alone
-    Spread FitBox(const Place& place, std::size_t inner, std::size_t first, std::size_t count)
+    Content FitBox(const Place& place, std::size_t inner, std::size_t first, std::size_t count)
     {
         const std::span<const Triangle> own = m_triangles.subspan(first, count);
-        Spread spread;
+        Content content;
         if (count == 1)
         {
             for (const FloatPoint& corner : own[0])
-                spread.Add(Vector(corner) - m_origin);
-            Box(own, GetAxes(own[0]), m_origin).Store(m_nodes[place.node], place.lane, BoxContent::OfTriangle(first));
-            return spread;
+                content.spread.Add(Vector(corner) - m_origin);
+            content.extent = Extent(own, PlainAxes, m_origin);
+            Box(GetAxes(own[0]), [&](const Axes& axes) { return Extent(own, axes, m_origin); })
+                .Store(m_nodes[place.node], place.lane, BoxContent::OfTriangle(first));
+            return content;
         }
         const Division division(count);
-        std::array<Spread, BoxNode::Width> spreads;
+        std::array<Content, BoxNode::Width> contents;
         DoEach(count,
                division.count,
                [&](std::size_t part)
                {
-                   spreads[part] = FitBox({inner, part},
-                                          inner + 1 + part * division.GetNodesOfFull(),
-                                          first + part * division.full,
-                                          division.GetSize(part, count));
+                   contents[part] = FitBox({inner, part},
+                                           inner + 1 + part * division.GetNodesOfFull(),
+                                           first + part * division.full,
+                                           division.GetSize(part, count));
                });
         for (std::size_t part = 0; part < division.count; ++part) // in this order, so that rounding is always the same
-            spread.Add(spreads[part]);
-        const Box plain(own, PlainAxes, m_origin);
-        const Box turned(own, spread.GetAxes(), m_origin);
+            content.Add(contents[part]);
+        const Box plain(PlainAxes, [&](const Axes&) { return content.extent; });
+        const Box turned(content.spread.GetAxes(),
+                         [&](const Axes& axes) { return Measure(axes, inner, first, count); });
         (turned.GetSurface() < plain.GetSurface() ? turned : plain)
             .Store(m_nodes[place.node], place.lane, BoxContent::OfNode(inner));
-        return spread;
+        return content;
+    }
+
+    /// Leaves out the boxes that can't widen it, once the node below it is there.
+    [[nodiscard]] Extent Measure(const Axes& axes, std::size_t node, std::size_t first, std::size_t count) const
+    {
+        constexpr std::size_t few = 64; // triangles, which are measured in less time than their boxes
+        const std::span<const Triangle> own = m_triangles.subspan(first, count);
+        if (count <= few)
+            return {own, axes, m_origin};
+        // Any triangles do for a start; those from all over leave out the most.
+        Extent extent;
+        for (std::size_t i = 0; i < few; ++i)
+            extent.Add(own.subspan(i * (count - 1) / (few - 1), 1), axes, m_origin);
+        Widen(extent, axes, node, first, count);
+        return extent;
+    }
+
+    void Widen(Extent& extent, const Axes& axes, std::size_t number, std::size_t first, std::size_t count) const
+    {
+        const Division division(count);
+        const BoxNode& node = m_nodes[number];
+        for (std::size_t part = 0; part < division.count; ++part)
+        {
+            const std::size_t size = division.GetSize(part, count);
+            const std::size_t start = first + part * division.full;
+            const double tolerance = 4e-6 * double{node.radius[part]}; // more than the boxes are rounded by
+            const Extent box = MeasureBox(node, part, axes);
+            if (extent.Holds(box, 0))
+                continue;
+            if (extent.Holds(box, tolerance)) // many triangles may lie in one plane, which bounds them all
+                extent.Add(box);
+            else if (size <= BoxNode::Width)
+                extent.Add(m_triangles.subspan(start, size), axes, m_origin);
+            else
+                Widen(extent, axes, number + 1 + part * division.GetNodesOfFull(), start, size);
+        }
+    }
+
+    /// A little more than the box reaches.
+    static Extent MeasureBox(const BoxNode& node, std::size_t part, const Axes& axes) noexcept
+    {
+        const auto get = [part](const auto& rows) { return Vector{rows[0][part], rows[1][part], rows[2][part]}; };
+        const Vector centre = get(node.centre);
+        const Vector first = get(node.axes[0]);
+        const Vector second = get(node.axes[1]);
+        const Vector third = Cross(first, second);
+        const Vector halfSize = get(node.halfSize);
+        const double rounding = 1e-6 * double{node.radius[part]};
+        Extent extent;
+        for (std::size_t axis = 0; axis < 3; ++axis)
+        {
+            const double middle = Dot(axes[axis], centre);
+            const double reach = halfSize.x * std::abs(Dot(axes[axis], first)) +
+                                 halfSize.y * std::abs(Dot(axes[axis], second)) +
+                                 halfSize.z * std::abs(Dot(axes[axis], third)) + rounding;
+            extent.low[axis] = middle - reach;
+            extent.high[axis] = middle + reach;
+        }
+        return extent;
     }
 
     std::span<const Triangle> m_triangles;

@@ -5,15 +5,17 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 
 namespace collision
 {
 namespace
 {
 
-constexpr std::size_t MostContacts = 512;  ///< looked at; more tell nothing new about directions
-constexpr std::size_t MostNormals = 10;    ///< tried, from the most frequent down
-constexpr std::size_t MostSweptPushes = 4; ///< tried for the whole way
+constexpr double Apart = 1.01 * ContactDistance; ///< what is further away no longer touches
+constexpr std::size_t MostContacts = 512;        ///< looked at; more tell nothing new about directions
+constexpr std::size_t MostNormals = 10;          ///< tried, from the most frequent down
+constexpr std::size_t MostSweptPushes = 4;       ///< tried for the whole way
 
 /// Directions in the frame of the first body, and how often faces look there.
 class Directions
@@ -65,44 +67,75 @@ private:
     std::vector<Entry> m_entries;
 };
 
-Vector GetNormal(const Triangle& triangle) noexcept
+/// Half the width of a box, along a direction.
+double GetHalfWidth(const std::array<Vector, 3>& axes, const Vector& halfSize, const Vector& direction) noexcept
 {
-    return Cross(Vector(triangle[1]) - Vector(triangle[0]), Vector(triangle[2]) - Vector(triangle[1]));
+    return halfSize.x * std::abs(Dot(axes[0], direction)) + halfSize.y * std::abs(Dot(axes[1], direction)) +
+           halfSize.z * std::abs(Dot(axes[2], direction));
 }
 
-/// Half the width of the box around everything, along a direction in the frame of the body.
-double GetHalfWidth(const Tree& tree, const Vector& direction) noexcept
+/// A box around everything, in the frame of the body.
+struct OuterBox
+{
+    Vector middle;
+    std::array<Vector, 3> axes;
+    Vector halfSize;
+};
+
+/// The one that fits best, but is stored in float.
+OuterBox GetTurnedBox(const Tree& tree) noexcept
 {
     const BoxNode& node = tree.GetNodes().front();
     const auto get = [](const auto& rows) { return Vector{rows[0][0], rows[1][0], rows[2][0]}; };
     const Vector first = get(node.axes[0]);
     const Vector second = get(node.axes[1]);
-    const Vector halfSize = get(node.halfSize);
-    return halfSize.x * std::abs(Dot(first, direction)) + halfSize.y * std::abs(Dot(second, direction)) +
-           halfSize.z * std::abs(Dot(Cross(first, second), direction));
+    return {tree.GetCentre() + get(node.centre), {first, second, Cross(first, second)}, get(node.halfSize)};
 }
 
-Vector GetMiddle(const Tree& tree) noexcept
+OuterBox GetExactBox(const Tree& tree) noexcept
 {
-    const auto& centre = tree.GetNodes().front().centre;
-    return tree.GetCentre() + Vector{centre[0][0], centre[1][0], centre[2][0]};
+    return {tree.GetCentre(), {Vector{1, 0, 0}, Vector{0, 1, 0}, Vector{0, 0, 1}}, tree.GetHalfSize()};
 }
 
 /// Both ways along the axes of both bodies, in the frame of the first. The shortest comes first, as it most likely
 /// frees the bodies, too.
 std::array<AxisPush, 12> GetAxes(const BodyPair& pair)
 {
-    const Vector between = pair.secondInFirst.Place(GetMiddle(pair.second)) - GetMiddle(pair.first);
+    constexpr double exactRounding = 1e-12;
+    struct BoxPair
+    {
+        OuterBox first;
+        OuterBox second;
+        double slack;
+        Vector between;
+    };
+    std::array<BoxPair, 2> boxes = {
+        {{GetTurnedBox(pair.first), GetTurnedBox(pair.second), pair.slack, {}},
+         {GetExactBox(pair.first),
+          GetExactBox(pair.second),
+          exactRounding * (pair.first.GetRadius() + pair.second.GetRadius() + GetLength(pair.first.GetCentre()) +
+                           GetLength(pair.second.GetCentre()) + GetLength(pair.secondInFirst.position)),
+          {}}}};
+    for (BoxPair& each : boxes)
+        each.between = pair.secondInFirst.Place(each.second.middle) - each.first.middle;
     std::array<AxisPush, 12> pushes;
     auto next = pushes.begin();
     for (const Vector& axis : {Vector{1, 0, 0}, Vector{0, 1, 0}, Vector{0, 0, 1}})
         for (const Vector& direction : {axis, pair.secondInFirst.Turn(axis)})
         {
-            const double halfWidths = GetHalfWidth(pair.first, direction) +
-                                      GetHalfWidth(pair.second, pair.secondInFirst.TurnBack(direction)) + pair.slack;
-            const double apart = Dot(between, direction);
-            *next++ = {direction, halfWidths - apart};
-            *next++ = {-direction, halfWidths + apart};
+            AxisPush there = {direction, std::numeric_limits<double>::infinity()};
+            AxisPush back = {-direction, there.length};
+            for (const auto& [first, second, slack, between] : boxes)
+            {
+                const double halfWidths =
+                    GetHalfWidth(first.axes, first.halfSize, direction) +
+                    GetHalfWidth(second.axes, second.halfSize, pair.secondInFirst.TurnBack(direction)) + slack;
+                const double apart = Dot(between, direction);
+                there.length = std::min(there.length, halfWidths - apart);
+                back.length = std::min(back.length, halfWidths + apart);
+            }
+            *next++ = there;
+            *next++ = back;
         }
     std::ranges::stable_sort(pushes, {}, &AxisPush::length);
     return pushes;
@@ -268,7 +301,7 @@ std::optional<FreeingPush> StandingDepth::FindFreeingPush(double length)
     for (const AxisPush& axis : *m_axes)
     {
         const Vector push = length * axis.direction;
-        const double clearance = length - axis.length - m_margin - 2 * ContactDistance;
+        const double clearance = length - axis.length - m_margin - Apart;
         if (clearance > 0)
             return FreeingPush{push, clearance};
         if (m_touchTest.AreFreedBy(push, m_pair, m_margin))
@@ -284,7 +317,7 @@ std::optional<FreeingPush> StandingDepth::FindFreeingPush(double length)
 
 bool AreFreedAtOnce(const BodyPair& pair, double length)
 {
-    return length > GetAxes(pair).front().length + 2 * ContactDistance;
+    return length > GetAxes(pair).front().length + Apart;
 }
 
 std::size_t CountExceededDepths(const BodyPair& pair, std::span<const double> depths, double margin, bool areTouching)

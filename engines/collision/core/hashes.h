@@ -7,6 +7,8 @@
 namespace collision
 {
 
+using Corners = std::array<std::uint32_t, 3>; ///< of a triangle, by number; equal points have the same
+
 /// Spreads numbers that are close together over the whole range.
 [[nodiscard]] inline std::uint64_t Mix(std::uint64_t value) noexcept
 {
@@ -16,7 +18,7 @@ namespace collision
 }
 
 /// 1 or -1 by the way in which three different numbers go round.
-[[nodiscard]] inline int GetWayRound(const std::array<std::uint32_t, 3>& corners) noexcept
+[[nodiscard]] inline int GetWayRound(const Corners& corners) noexcept
 {
     return ((corners[0] < corners[1]) ^ (corners[1] < corners[2]) ^ (corners[0] < corners[2])) ? 1 : -1;
 }

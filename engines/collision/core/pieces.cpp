@@ -2,6 +2,7 @@
 
 #include <engines/collision/core/DoubtfulPiece.h>
 #include <engines/collision/core/Grouped.h>
+#include <engines/collision/core/JoinedSets.h>
 #include <engines/collision/core/Pose.h>
 #include <engines/collision/core/hashes.h>
 #include <engines/collision/core/rims.h>
@@ -9,7 +10,6 @@
 #include <algorithm>
 #include <bit>
 #include <iterator>
-#include <numeric>
 #include <optional>
 
 namespace collision
@@ -53,84 +53,30 @@ std::vector<Corners> NumberCorners(const cadcam::vxTMesh<float>& mesh)
     return numbers;
 }
 
-/// Groups of numbers that are joined two at a time.
-class JoinedSets
-{
-public:
-    explicit JoinedSets(std::size_t count) : m_parents(count)
-    {
-        std::iota(m_parents.begin(), m_parents.end(), std::uint32_t{0});
-    }
-
-    [[nodiscard]] std::uint32_t Find(std::uint32_t member) noexcept
-    {
-        while (m_parents[member] != member)
-            member = m_parents[member] = m_parents[m_parents[member]];
-        return member;
-    }
-    void Join(std::uint32_t a, std::uint32_t b) noexcept
-    {
-        a = Find(a);
-        b = Find(b);
-        m_parents[std::max(a, b)] = std::min(a, b);
-    }
-
-private:
-    std::vector<std::uint32_t> m_parents;
-};
-
-/// A number for each triangle and the way it faces; those of opposite ways add up to 0.
-std::uint64_t HashTriangle(const Corners& corners) noexcept
-{
-    Corners sorted = corners;
-    std::ranges::sort(sorted);
-    const std::uint64_t hash = Mix(Mix(std::uint64_t{sorted[0]} << 32 | sorted[1]) + sorted[2]);
-    if (sorted[0] == sorted[1] || sorted[1] == sorted[2])
-        return 0;
-    return GetWayRound(corners) > 0 ? hash : -hash;
-}
-
-/// What tells whether pieces are closed, without a list of edges.
+/// What tells whether a piece is closed, without a list of edges.
 struct Balance
 {
     std::uint64_t edges = 0;     ///< 0 when each edge is passed as often one way as the other
-    std::uint64_t triangles = 0; ///< 0 when each triangle has a twin that faces the other way
+    std::uint32_t triangles = 0; ///< with three corners
+    std::uint32_t twins = 0;     ///< of these
+
+    /// Solids that were drawn from both sides are closed by something else.
+    [[nodiscard]] bool IsClosed() const noexcept { return edges == 0 && twins != triangles; }
 };
 
-/// Finds points at which each triangle has a twin that faces the other way. Those of a solid that was drawn from both
-/// sides can't be told from the balance of a piece when it touches another one.
-class TwinSearch
+/// @param balances get to know of them
+Grouped<Twins> FindTwinsOfPieces(std::span<const Corners> corners, std::span<const std::uint32_t> pieceOf,
+                                 std::vector<Balance>& balances, std::size_t pointCount)
 {
-public:
-    explicit TwinSearch(std::size_t pointCount) : m_sums(pointCount), m_areUsed(pointCount) {}
-
-    /// @param lowest corner of the triangle
-    void Add(std::uint32_t lowest, std::uint64_t hash) noexcept
-    {
-        m_sums[lowest] += hash;
-        m_areUsed[lowest] |= hash != 0 ? 1 : 0;
-    }
-    void ForEachPoint(const auto& function) const
-    {
-        for (std::uint32_t point = 0; point < m_sums.size(); ++point)
-            if (m_sums[point] == 0 && m_areUsed[point] != 0)
-                function(point);
-    }
-
-private:
-    std::vector<std::uint64_t> m_sums;
-    std::vector<std::uint8_t> m_areUsed;
-};
-
-/// Whether it is more than a line, as nearly as files are rounded.
-bool HasArea(const Triangle& triangle)
-{
-    constexpr double rounding = 2e-6;
-    const Vector first = Vector(triangle[1]) - Vector(triangle[0]);
-    const Vector second = Vector(triangle[2]) - Vector(triangle[0]);
-    const double length = std::max({GetLength(first), GetLength(second), GetLength(second - first)});
-    const double size = std::max(GetLength(Vector(triangle[0])), length);
-    return GetLength(Cross(first, second)) > rounding * size * length;
+    const std::vector<Twins> found = FindTwins(corners, pointCount);
+    for (const Twins& twins : found)
+        balances[pieceOf[twins.triangles[0]]].twins += 2 * twins.count;
+    return {balances.size(),
+            [&](const auto& add)
+            {
+                for (const Twins& twins : found)
+                    add(pieceOf[twins.triangles[0]], twins);
+            }};
 }
 
 /// @param turned those of them that face the wrong way
@@ -141,16 +87,6 @@ void Enclose(LoosePieces& pieces, const std::vector<std::uint32_t>& members, std
     for (const std::uint32_t member : members)
         pieces.enclosedBy[member] = number;
     pieces.turned.insert(pieces.turned.end(), turned.begin(), turned.end());
-}
-
-/// Beside closed pieces, one or two triangles with an area can't have been meant to enclose anything.
-bool AreOnlyStrays(const LoosePieces& pieces, std::span<const Triangle> triangles,
-                   const std::vector<std::uint32_t>& open)
-{
-    std::size_t withArea = 0;
-    return std::ranges::find(pieces.isClosed, true) != pieces.isClosed.end() &&
-           std::ranges::none_of(open,
-                                [&](std::uint32_t triangle) { return HasArea(triangles[triangle]) && ++withArea > 2; });
 }
 
 /// For each point its number among those of its piece.
@@ -188,36 +124,13 @@ std::optional<std::vector<std::uint32_t>> FindTurned(const DoubtfulPiece& piece,
     return turned;
 }
 
-/// A wall between two solids is there twice. Without it, they are closed together. And a solid that was drawn from both
-/// sides may touch another one: it is closed by itself.
-/// @returns false, and encloses nothing, when the rest is open
-bool EncloseWithoutTwins(LoosePieces& pieces, const DoubtfulPiece& piece, std::uint32_t number,
-                         std::span<const Corners> corners, std::span<const cadcam::vxTPoint3d<float>> points)
-{
-    const auto find = [&](const std::vector<std::uint32_t>& triangles)
-    { return FindTurned(piece, {triangles, piece.FindRims(triangles, points)}); };
-    const std::vector<std::uint32_t>& twins = piece.GetTwins();
-    const auto turned = twins.empty() ? std::nullopt : find(piece.GetSingles());
-    if (!turned)
-        return false;
-    Enclose(pieces, piece.GetSingles(), number, *turned);
-    if (const auto turnedTwins = find(twins))
-    {
-        pieces.points.push_back(points[corners[twins[0]][0]]);
-        pieces.isClosed.push_back(true);
-        Enclose(pieces, twins, static_cast<std::uint32_t>(pieces.isClosed.size() - 1), *turnedTwins);
-    }
-    return true;
-}
-
-/// Encloses what it can of the piece.
+/// Encloses what it can of these triangles of a piece.
 /// @returns the rest
-OpenSurface EnclosePiece(LoosePieces& pieces, const DoubtfulPiece& piece, std::uint32_t number,
-                         std::span<const Corners> corners, std::span<const cadcam::vxTPoint3d<float>> points)
+OpenSurface EncloseMembers(LoosePieces& pieces, const DoubtfulPiece& piece, std::uint32_t number,
+                           const std::vector<std::uint32_t>& members, std::span<const cadcam::vxTPoint3d<float>> points)
 {
     const auto select = [&](const std::vector<std::uint32_t>& triangles)
     { return OpenSurface{triangles, piece.FindRims(triangles, points)}; };
-    const std::vector<std::uint32_t>& members = piece.GetMembers();
     OpenSurface all = select(members);
     if (const auto turned = FindTurned(piece, all))
     {
@@ -226,9 +139,7 @@ OpenSurface EnclosePiece(LoosePieces& pieces, const DoubtfulPiece& piece, std::u
     }
     if (members.size() < FewestToEnclose)
         return all;
-    if (EncloseWithoutTwins(pieces, piece, number, corners, points))
-        return {};
-    const std::vector<std::uint32_t> strays = piece.FindStrays();
+    const std::vector<std::uint32_t> strays = piece.FindStrays(members);
     if (strays.empty())
         return all;
     std::vector<std::uint32_t> others;
@@ -239,6 +150,41 @@ OpenSurface EnclosePiece(LoosePieces& pieces, const DoubtfulPiece& piece, std::u
         return all;
     Enclose(pieces, others, number);
     return select(strays);
+}
+
+/// Whether solids that were drawn from both sides may consist of them.
+bool MayEnclose(const DoubtfulPiece& piece, std::span<const Twins> twins)
+{
+    std::vector<std::uint32_t> odd;
+    for (const Twins& each : twins)
+        if (each.count % 2 != 0)
+            odd.push_back(each.triangles[0]);
+    return odd.size() >= FewestToEnclose && piece.AreEven(odd);
+}
+
+struct Remainder
+{
+    OpenSurface open;
+    bool hasTwins = false; ///< that were left out, as they have to be looked at by themselves
+};
+
+/// Solids that were drawn from both sides don't count at first, nor do walls between others: without them, the rest is
+/// closed.
+Remainder EnclosePiece(LoosePieces& pieces, const DoubtfulPiece& piece, std::uint32_t number,
+                       std::span<const Twins> twins, std::span<const cadcam::vxTPoint3d<float>> points)
+{
+    const std::vector<std::uint32_t>& singles = piece.GetSingles();
+    const std::vector<std::uint32_t>& all = piece.GetMembers();
+    if (!twins.empty() && !singles.empty())
+    {
+        OpenSurface rest = EncloseMembers(pieces, piece, number, singles, points);
+        if (rest.triangles.size() < singles.size() || MayEnclose(piece, twins))
+            return {std::move(rest), true};
+    }
+    else if (!twins.empty() &&
+             (MayEnclose(piece, twins) || FindTurned(piece, {all, piece.FindRims(all, points)}).has_value()))
+        return {{}, true};
+    return {EncloseMembers(pieces, piece, number, all, points), false};
 }
 
 } // namespace
@@ -257,10 +203,10 @@ LoosePieces FindLoosePieces(const cadcam::vxTMesh<float>& mesh, std::span<const 
     LoosePieces pieces;
     std::vector<std::uint32_t> pieceOfSet(pointCount, LoosePieces::None);
     std::vector<Balance> balances;
-    TwinSearch twins(pointCount);
     for (std::size_t i = 0; i < triangles.size(); ++i)
     {
-        std::uint32_t& piece = pieceOfSet[sets.Find(corners[i][0])];
+        const auto& [a, b, c] = corners[i];
+        std::uint32_t& piece = pieceOfSet[sets.Find(a)];
         if (piece == LoosePieces::None)
         {
             piece = static_cast<std::uint32_t>(balances.size());
@@ -268,57 +214,52 @@ LoosePieces FindLoosePieces(const cadcam::vxTMesh<float>& mesh, std::span<const 
             pieces.points.push_back(triangles[i][0]);
         }
         pieces.enclosedBy.push_back(piece);
-        for (std::size_t corner = 0; corner < 3; ++corner)
-            balances[piece].edges += HashEdge(corners[i][corner], corners[i][(corner + 1) % 3]);
-        const std::uint64_t hash = HashTriangle(corners[i]);
-        balances[piece].triangles += hash;
-        twins.Add(std::ranges::min(corners[i]), hash);
+        balances[piece].edges += HashEdge(a, b) + HashEdge(b, c) + HashEdge(c, a);
+        balances[piece].triangles += a != b && b != c && c != a ? 1 : 0;
     }
+    Grouped<Twins> twins = FindTwinsOfPieces(corners, pieces.enclosedBy, balances, pointCount);
     for (const Balance& balance : balances)
-        pieces.isClosed.push_back(balance.edges == 0 && balance.triangles != 0);
-    std::vector<bool> isDoubtful = pieces.isClosed;
-    isDoubtful.flip();
-    twins.ForEachPoint([&](std::uint32_t point) { isDoubtful[pieceOfSet[sets.Find(point)]] = true; });
-    if (std::ranges::find(isDoubtful, true) == isDoubtful.end())
+        pieces.isClosed.push_back(balance.IsClosed());
+    if (std::ranges::none_of(balances,
+                             [](const Balance& balance) { return balance.twins != 0 || !balance.IsClosed(); }))
         return pieces;
 
     Grouped<std::uint32_t> doubtful(balances.size(),
                                     [&](const auto& add)
                                     {
                                         for (std::uint32_t i = 0; i < triangles.size(); ++i)
-                                            if (const std::uint32_t piece = pieces.enclosedBy[i]; isDoubtful[piece])
-                                                add(piece, i);
+                                            if (!balances[pieces.enclosedBy[i]].IsClosed())
+                                                add(pieces.enclosedBy[i], i);
                                     });
     const std::vector<std::uint32_t> ranks = RankPoints(sets, pieceOfSet, balances.size());
     OpenSurface open;
     std::vector<std::uint32_t> openPieces;
+    std::array<std::vector<Twins>, 2> lots;
     for (std::uint32_t number = 0; number < balances.size(); ++number)
     {
-        const std::span<const std::uint32_t> members = doubtful[number];
-        if (members.empty())
-            continue;
-        for (const std::uint32_t member : members)
+        for (const std::uint32_t member : doubtful[number])
             pieces.enclosedBy[member] = LoosePieces::None;
-        const bool wasClosed = pieces.isClosed[number];
-        const OpenSurface rest =
-            EnclosePiece(pieces, DoubtfulPiece(corners, ranks, members), number, corners, mesh.GetPoints());
-        if (rest.triangles.empty())
-            continue;
-        if (wasClosed) // as a whole, whatever there is twice
+        if (!balances[number].IsClosed())
         {
-            for (const std::uint32_t member : members)
-                pieces.enclosedBy[member] = number;
-            continue;
+            const auto [rest, hasTwins] = EnclosePiece(
+                pieces, DoubtfulPiece(corners, ranks, doubtful[number]), number, twins[number], mesh.GetPoints());
+            open.triangles.insert(open.triangles.end(), rest.triangles.begin(), rest.triangles.end());
+            open.rims.insert(open.rims.end(), rest.rims.begin(), rest.rims.end());
+            if (!rest.triangles.empty())
+                openPieces.push_back(number);
+            if (!hasTwins)
+                continue;
         }
-        open.triangles.insert(open.triangles.end(), rest.triangles.begin(), rest.triangles.end());
-        open.rims.insert(open.rims.end(), rest.rims.begin(), rest.rims.end());
-        openPieces.push_back(number);
+        for (const Twins& each : twins[number])
+            lots[each.count % 2 != 0 ? 0 : 1].push_back(each);
     }
+    for (std::size_t lot = 0; lot < lots.size(); ++lot)
+        pieces.twinSheets[lot] = FindTwinSheets(std::move(lots[lot]), corners, mesh.GetPoints());
     // Faces that were divided into triangles one by one may be closed together.
     if (openPieces.size() > 1 && open.IsTight())
         Enclose(pieces, open.triangles, openPieces[0]);
     else
-        pieces.hasOpenSurface = !open.triangles.empty() && !AreOnlyStrays(pieces, triangles, open.triangles);
+        pieces.open = std::move(open.triangles);
     return pieces;
 }
 

@@ -1,9 +1,12 @@
 #pragma once
 
 #include <engines/collision/core/Triangle.h>
+#include <engines/collision/core/twins.h>
 
 #include <cadcam/mesh/vxTMesh.h>
 
+#include <algorithm>
+#include <array>
 #include <cstdint>
 #include <span>
 #include <vector>
@@ -14,7 +17,8 @@ namespace collision
 /// The parts of a mesh that hang together by common corners.
 struct LoosePieces
 {
-    /// For triangles that enclose nothing: those of open pieces, and the second of two in the same place.
+    /// For triangles that enclose nothing by themselves: those of open pieces, the second of two in the same place, and
+    /// those of solids that were drawn from both sides.
     static constexpr std::uint32_t None = ~std::uint32_t{0};
 
     std::vector<std::uint32_t> enclosedBy;         ///< for each triangle the piece whose inside it bounds, or None
@@ -22,8 +26,18 @@ struct LoosePieces
     std::vector<bool> isClosed;                    ///< for each piece
     std::vector<std::uint32_t> turned;             ///< triangles that face another way than their neighbours
 
-    /// Lone points and lines are none, nor are one or two stray triangles beside closed pieces.
-    bool hasOpenSurface = false;
+    /// Of closed pieces: solids that were drawn from both sides, or walls between others. They come in two lots; the
+    /// second ones were drawn again, or lie where two of the first meet.
+    std::array<std::vector<TwinSheet>, 2> twinSheets;
+
+    std::vector<std::uint32_t> open; ///< triangles of open pieces. Lone points and lines aren't among them.
+
+    /// Whether all that there is encloses something by itself.
+    [[nodiscard]] bool IsPlain() const noexcept
+    {
+        return std::ranges::find(isClosed, true) != isClosed.end() && open.empty() && twinSheets[0].empty() &&
+               twinSheets[1].empty();
+    }
 };
 
 /// Corners are the same when their coordinates are. A piece is closed when each edge is passed as often one way as the

@@ -10,7 +10,6 @@ namespace collision
 namespace
 {
 
-constexpr double FileRounding = 2e-6;             ///< of the greatest coordinate: files often hold six digits
 constexpr std::size_t MostComparisons = 20000000; ///< a mesh in shreds isn't worth more time
 
 /// Quickly, for most are far apart.
@@ -29,14 +28,23 @@ struct Cover
     int passes = 0;
 };
 
-/// All start at their lesser end then, and come by that.
+/// All start at their lesser end then, and come by that. Those that match exactly are gone.
 void BringIntoOrder(std::vector<Rim>& rims)
 {
     const auto getNumbers = [](const Vector& point) { return std::array{point.x, point.y, point.z}; };
     for (Rim& rim : rims)
         if (getNumbers(rim.to) < getNumbers(rim.from))
             rim = {rim.to, rim.from, -rim.passes};
-    std::ranges::sort(rims, {}, [&](const Rim& rim) { return std::pair(getNumbers(rim.from), getNumbers(rim.to)); });
+    const auto getEnds = [&](const Rim& rim) { return std::pair(getNumbers(rim.from), getNumbers(rim.to)); };
+    std::ranges::sort(rims, {}, getEnds);
+    std::size_t count = 0;
+    for (const Rim& rim : rims)
+        if (count != 0 && getEnds(rims[count - 1]) == getEnds(rim))
+            rims[count - 1].passes += rim.passes;
+        else
+            rims[count++] = rim;
+    rims.resize(count);
+    std::erase_if(rims, [](const Rim& rim) { return rim.passes == 0; });
 }
 
 double GetGreatestCoordinate(const std::vector<Rim>& rims) noexcept
@@ -91,6 +99,15 @@ bool IsBalanced(const Rim& rim, const std::vector<Cover>& covers, double toleran
 }
 
 } // namespace
+
+bool HasArea(const Triangle& triangle) noexcept
+{
+    const Vector first = Vector(triangle[1]) - Vector(triangle[0]);
+    const Vector second = Vector(triangle[2]) - Vector(triangle[0]);
+    const double length = std::max({GetLength(first), GetLength(second), GetLength(second - first)});
+    const double size = std::max(GetLength(Vector(triangle[0])), length);
+    return GetLength(Cross(first, second)) > FileRounding * size * length;
+}
 
 bool AreTight(std::vector<Rim> rims)
 {

@@ -1,11 +1,17 @@
 #pragma once
 
 #include <engines/collision/core/Pose.h>
+#include <engines/collision/core/Triangle.h>
 
 #include <vector>
 
 namespace collision
 {
+
+constexpr double FileRounding = 2e-6; ///< of the greatest coordinate: files often hold six digits
+
+/// Whether it is more than a line, as nearly as files are rounded.
+[[nodiscard]] bool HasArea(const Triangle& triangle) noexcept;
 
 /// An edge that is passed more often one way than the other.
 struct Rim

@@ -4,8 +4,10 @@
 #include <engines/collision/core/boxtests.h>
 #include <engines/collision/core/pieces.h>
 
+#include <algorithm>
 #include <array>
 #include <bit>
+#include <cmath>
 #include <map>
 #include <optional>
 
@@ -32,18 +34,24 @@ public:
 
     /// 1 when the ray leaves through the triangle, -1 when it enters, 0 when it passes by; nothing when it starts so
     /// close to the plane of the triangle that this can't be told.
-    [[nodiscard]] std::optional<int> FindCrossing(const Triangle& triangle) const noexcept
+    [[nodiscard]] std::optional<int> FindCrossing(const Triangle& triangle, double tolerance = 1e-10) const noexcept
     {
-        const std::array<Vector, 3> corners = {Vector(triangle[0]), Vector(triangle[1]), Vector(triangle[2])};
-        const std::array<Flat, 3> flat = {Flatten(corners[0]), Flatten(corners[1]), Flatten(corners[2])};
-        const int winding = PassEdge(flat[0], flat[1]) + PassEdge(flat[1], flat[2]) + PassEdge(flat[2], flat[0]);
+        const int winding = FindWinding(triangle);
         if (winding == 0)
             return 0;
-        const Vector normal = Cross(corners[1] - corners[0], corners[2] - corners[1]);
-        const double height = Dot(normal, corners[0] - m_start);
-        if (height * height <= 1e-20 * GetSquaredLength(normal))
+        const Vector normal = GetNormal(triangle);
+        const double height = Dot(normal, Vector(triangle[0]) - m_start);
+        if (height * height <= tolerance * tolerance * GetSquaredLength(normal))
             return std::nullopt;
         return (height > 0) == (winding > 0) ? winding : 0;
+    }
+
+    /// The same for the whole line, which has neither start nor end.
+    [[nodiscard]] int FindWinding(const Triangle& triangle) const noexcept
+    {
+        const std::array<Flat, 3> flat = {
+            Flatten(Vector(triangle[0])), Flatten(Vector(triangle[1])), Flatten(Vector(triangle[2]))};
+        return PassEdge(flat[0], flat[1]) + PassEdge(flat[1], flat[2]) + PassEdge(flat[2], flat[0]);
     }
 
 private:
@@ -104,13 +112,12 @@ TurnedBox MakeRod(const Tree& tree, const Vector& start, const Vector& direction
     return rod;
 }
 
-/// Calls back with each triangle that counts and that the ray crosses, and how. False when it starts too close to one
-/// to tell.
-template <class Counts, class OnCrossing>
-bool FollowRay(const Tree& tree, const Ray& ray, const Vector& start, const Counts& counts,
-               const OnCrossing& onCrossing)
+/// Calls back with each triangle that may lie on the way, until the answer is false.
+/// @returns whether it never was
+template <class Visit>
+bool VisitAlong(const Tree& tree, const Vector& start, const Vector& direction, const Visit& visit)
 {
-    const TurnedBox rod = MakeRod(tree, start, ray.GetDirection());
+    const TurnedBox rod = MakeRod(tree, start, direction);
     const float slack = static_cast<float>(BoxRounding * (2 * tree.GetRadius() + 2 * double{rod.radius}));
     const BoxTests::FindNear findNear = GetBoxTests().findNear;
     Stack<std::uint32_t, GreatestTreeDepth * BoxNode::Width> waiting;
@@ -123,20 +130,32 @@ bool FollowRay(const Tree& tree, const Ray& ray, const Vector& start, const Coun
         {
             const BoxContent content = node.contents[static_cast<std::size_t>(std::countr_zero(near))];
             if (!content.IsTriangle())
-            {
                 waiting.Push(content.GetIndex());
-                continue;
-            }
-            if (!counts(content.GetIndex()))
-                continue;
-            const std::optional<int> crossing = ray.FindCrossing(tree.GetTriangles()[content.GetIndex()]);
-            if (!crossing)
+            else if (!visit(content.GetIndex()))
                 return false;
-            if (*crossing != 0)
-                onCrossing(content.GetIndex(), *crossing);
         }
     }
     return true;
+}
+
+/// Calls back with each triangle that counts and that the ray crosses, and how. False when it starts too close to one
+/// to tell.
+template <class Counts, class OnCrossing>
+bool FollowRay(const Tree& tree, const Ray& ray, const Vector& start, const Counts& counts,
+               const OnCrossing& onCrossing)
+{
+    return VisitAlong(tree,
+                      start,
+                      ray.GetDirection(),
+                      [&](std::uint32_t triangle)
+                      {
+                          if (!counts(triangle))
+                              return true;
+                          const std::optional<int> crossing = ray.FindCrossing(tree.GetTriangles()[triangle]);
+                          if (crossing && *crossing != 0)
+                              onCrossing(triangle, *crossing);
+                          return crossing.has_value();
+                      });
 }
 
 /// Counts along one ray after the other until one gives an answer.
@@ -194,6 +213,30 @@ std::vector<std::uint32_t> FindPiecesAround(const Tree& tree, const std::vector<
         if (winding != 0)
             pieces.push_back(piece);
     return pieces;
+}
+
+std::vector<Passage> FindPassages(const Tree& tree, std::uint32_t triangle, double tolerance)
+{
+    const Triangle& own = tree.GetTriangles()[triangle];
+    const Vector normal = GetNormal(own);
+    const std::array<double, 3> sizes = {std::abs(normal.x), std::abs(normal.y), std::abs(normal.z)};
+    const auto mainAxis = static_cast<std::size_t>(std::ranges::max_element(sizes) - sizes.begin());
+    const Vector start = 1.0 / 3 * (Vector(own[0]) + Vector(own[1]) + Vector(own[2]));
+    const Ray ray(start, mainAxis, 0.0173, 0.0291);
+    std::vector<Passage> passages;
+    VisitAlong(tree,
+               start - 4 * tolerance * ray.GetDirection(),
+               ray.GetDirection(),
+               [&](std::uint32_t other)
+               {
+                   const std::optional<int> crossing = ray.FindCrossing(tree.GetTriangles()[other], tolerance);
+                   if (!crossing)
+                       passages.push_back({other, ray.FindWinding(tree.GetTriangles()[other]), true});
+                   else if (*crossing != 0)
+                       passages.push_back({other, *crossing, false});
+                   return true;
+               });
+    return passages;
 }
 
 } // namespace collision

@@ -19,4 +19,16 @@ namespace collision
                                                           const std::vector<std::uint32_t>& enclosedBy,
                                                           std::uint32_t ownPiece, const Vector& point);
 
+/// Where a ray passes through a triangle.
+struct Passage
+{
+    std::uint32_t triangle;
+    int crossing; ///< 1 when it leaves through the triangle, -1 when it enters
+    bool isHere;  ///< the ray starts on this triangle
+};
+
+/// All that a ray passes which starts in the middle of a triangle, the triangle itself among them.
+/// @param tolerance what lies as near to the start as this is here
+[[nodiscard]] std::vector<Passage> FindPassages(const Tree& tree, std::uint32_t triangle, double tolerance);
+
 }

@@ -1,7 +1,5 @@
 #include <engines/verifier/core/FreeRoom.h>
 
-#include <engines/verifier/core/reachedtiles.h>
-
 #include <algorithm>
 #include <cmath>
 #include <utility>
@@ -12,14 +10,21 @@ namespace
 {
 
 // In cells
-constexpr double UsualRoom = 16;      ///< to look for more takes longer than to look again
-constexpr double MostRoom = 32;       ///< for long cuts
-constexpr double RoomTolerance = 0.1; ///< more than distances and ways may be wrong
+constexpr double UsualRoom = 16;       ///< to look for more takes longer than to look again
+constexpr double MostRoom = 32;        ///< for long cuts
+constexpr double RoomTolerance = 0.1;  ///< more than distances and ways may be wrong
+constexpr double WayTolerance = 0.005; ///< by which a cut may miss the way that was looked at
 
 constexpr double LeastRoom = 0.5; ///< of which the tolerance leaves enough
 
 constexpr double CutsInRoom = 4; ///< at least, or it isn't worth while to look for it
 constexpr int CutsWithoutRoom = 16;
+
+constexpr std::size_t FewestOnWay = 8; ///< poses; as for the room
+constexpr std::size_t MostOnWay = 256; ///< more take no less time each
+constexpr int CutsWithoutWay = 64;
+
+constexpr std::size_t MostTools = 16; ///< that are remembered
 
 /// How far a point of the tool is in one pose from where it is in the other, at most.
 double GetDistance(const vxRigidFrame& a, const vxRigidFrame& b, double reach)
@@ -55,92 +60,183 @@ bool AreSame(const CheckedPart& one, const CheckedPart& other)
     return one.bodies == other.bodies && one.distance == other.distance;
 }
 
+/// Of the parts, from the tip, or a little more.
+double GetReach(std::span<const CheckedPart> parts)
+{
+    double reach = 0;
+    for (const CheckedPart& part : parts)
+    {
+        for (const ConvexOutline& outline : part.bodies->outlines)
+            for (const double height : {outline.bottom, outline.top})
+                reach =
+                    std::max(reach, GetLength(outline.axis.foot + height * outline.axis.direction) + outline.radius);
+        for (const auto& solid : part.bodies->solids)
+        {
+            const auto& [low, high] = solid->GetBox();
+            reach = std::max(reach,
+                             std::hypot(std::max(-low.x, high.x), std::max(-low.y, high.y), std::max(-low.z, high.z)));
+        }
+    }
+    return reach;
+}
+
+Vector GetPlace(const vxRigidFrame& pose)
+{
+    return {pose.x, pose.y, pose.z};
+}
+
+bool AreTurnedAlike(const vxRigidFrame& a, const vxRigidFrame& b)
+{
+    return a.qw == b.qw && a.qx == b.qx && a.qy == b.qy && a.qz == b.qz;
+}
+
+/// Whether the cut is the way from one pose to the other, or a part of it.
+bool IsOnWayBetween(const Move& move, const vxRigidFrame& start, const vxRigidFrame& end, double tolerance)
+{
+    if (!AreTurnedAlike(start, end))
+        return AreFramesEqual(move.from, start) && AreFramesEqual(move.to, end);
+    const Vector way = GetPlace(end) - GetPlace(start);
+    const double squaredLength = Dot(way, way);
+    const auto isOnWay = [&](const vxRigidFrame& pose)
+    {
+        const Vector place = GetPlace(pose) - GetPlace(start);
+        const double time = squaredLength > 0 ? std::clamp(Dot(place, way) / squaredLength, 0.0, 1.0) : 0;
+        return AreTurnedAlike(pose, start) && GetLength(place - time * way) <= tolerance;
+    };
+    return isOnWay(move.from) && isOnWay(move.to);
+}
+
 } // namespace
 
 FreeRoom::FreeRoom(const Field& field)
     : m_field(field),
+      m_cell(field.GetLattice().GetCell()),
       m_answer(1),
-      m_carver(field.GetLattice(), GetCarving(), m_answer),
-      m_wanted(UsualRoom * field.GetLattice().GetCell())
+      m_carver(field.GetLattice(), GetCarving(), m_answer)
 {
 }
 
-bool FreeRoom::MayTouch(const Cut& cut, std::uint32_t growth)
+bool FreeRoom::MayTouch(const Cut& cut, const WayAhead& ahead, std::uint32_t growth)
 {
     if (std::exchange(m_growth, growth) != growth)
-        m_found.reset();
+        m_tools.clear();
     if (cut.move.isAdding)
         return true;
     if (cut.checkedParts.empty() || cut.move.turningLine.Exists())
         return !cut.checkedParts.empty();
-    return !IsInRoom(cut) && !FindRoom(cut) && Touch(cut.checkedParts, cut.move.from, cut.move.to, 0);
+    Tool& tool = GetTool(cut.checkedParts);
+    return !IsInRoom(tool, cut.move) && !IsOnWay(tool, cut.move) && !FindRoom(tool, cut.move) &&
+           !FindWay(tool, cut.move, ahead) && Touch(tool.parts, {cut.move.from, cut.move.to}, 0);
 }
 
-bool FreeRoom::IsInRoom(const Cut& cut) const
+/// A machine may have several at a time.
+FreeRoom::Tool& FreeRoom::GetTool(std::span<const CheckedPart> parts)
 {
-    return m_found && std::ranges::equal(m_found->parts, cut.checkedParts, AreSame) &&
-           GetDistance(m_found->pose, cut.move.from, m_found->reach) <= m_found->size &&
-           GetDistance(m_found->pose, cut.move.to, m_found->reach) <= m_found->size;
+    const auto known =
+        std::ranges::find_if(m_tools, [&](const Tool& tool) { return std::ranges::equal(tool.parts, parts, AreSame); });
+    if (known != m_tools.end())
+        return *known;
+    if (m_tools.size() == MostTools)
+        m_tools.erase(m_tools.begin());
+    return m_tools.emplace_back(Tool{.parts = {parts.begin(), parts.end()},
+                                     .reach = GetReach(parts),
+                                     .room = {},
+                                     .wantedRoom = UsualRoom * m_cell,
+                                     .way = {},
+                                     .wantedWay = MostOnWay});
+}
+
+bool FreeRoom::IsInRoom(const Tool& tool, const Move& move)
+{
+    return tool.room && GetDistance(tool.room->pose, move.from, tool.reach) <= tool.room->size &&
+           GetDistance(tool.room->pose, move.to, tool.reach) <= tool.room->size;
 }
 
 /// Mostly the tool goes on in the same direction. So the cut lies at one end of the room, and the next ones in it.
-bool FreeRoom::FindRoom(const Cut& cut)
+bool FreeRoom::FindRoom(Tool& tool, const Move& move)
 {
-    if (m_pause > 0)
+    if (tool.roomPause > 0)
     {
-        --m_pause;
+        --tool.roomPause;
         return false;
     }
-    const double cell = m_field.GetLattice().GetCell();
-    const double least = std::max(CutsInRoom * GetDistance(cut.move.from, cut.move.to, 0), LeastRoom * cell);
-    const double wanted = std::max(m_wanted, least);
-    const vxRigidFrame middle = GoOn(cut.move.from, cut.move.to, wanted - 2 * RoomTolerance * cell);
-    if (least <= MostRoom * cell && !Touch(cut.checkedParts, middle, middle, wanted))
+    const double least = std::max(CutsInRoom * GetDistance(move.from, move.to, 0), LeastRoom * m_cell);
+    const double wanted = std::max(tool.wantedRoom, least);
+    const vxRigidFrame middle = GoOn(move.from, move.to, wanted - 2 * RoomTolerance * m_cell);
+    if (least <= MostRoom * m_cell && !Touch(tool.parts, {middle, middle}, wanted))
     {
-        m_wanted = std::min(2 * wanted, UsualRoom * cell);
-        m_found = {middle,
-                   wanted - RoomTolerance * cell,
-                   GetReach(middle),
-                   {cut.checkedParts.begin(), cut.checkedParts.end()}};
-        return IsInRoom(cut);
+        tool.wantedRoom = std::min(2 * wanted, UsualRoom * m_cell);
+        tool.room = {middle, wanted - RoomTolerance * m_cell};
+        return IsInRoom(tool, move);
     }
-    m_wanted = wanted / 4;
-    if (m_wanted < least)
-        m_pause = CutsWithoutRoom;
+    tool.wantedRoom = wanted / 4;
+    if (tool.wantedRoom < least)
+        tool.roomPause = CutsWithoutRoom;
     return false;
 }
 
-/// @param room by which all parts are larger
-bool FreeRoom::Touch(const Parts& parts, const vxRigidFrame& from, const vxRigidFrame& to, double room)
+bool FreeRoom::IsOnWay(Tool& tool, const Move& move) const
 {
-    m_answer.front() = false;
-    m_sweeps.clear();
-    for (const CheckedPart& part : parts)
-    {
-        const std::size_t first = m_sweeps.size();
-        AppendSweeps(m_sweeps, *part.bodies, Motion(from, to), 1);
-        for (Sweep& sweep : std::span(m_sweeps).subspan(first))
-            sweep.Ask(0, part.distance + static_cast<float>(room));
-    }
-    const Lattice& lattice = m_field.GetLattice();
-    for (const Sweep& sweep : m_sweeps)
-    {
-        const Sweep* const asked = &sweep;
-        const TileFinder finder(lattice, sweep);
-        const auto ask = [&](const Index& tile)
+    for (std::size_t i = tool.reached; i + 1 < tool.way.size(); ++i)
+        if (IsOnWayBetween(move, tool.way[i], tool.way[i + 1], WayTolerance * m_cell))
         {
-            const std::size_t number = lattice.GetNumber(tile);
-            if (m_answer.front() || !finder.MayReach(tile))
-                return;
-            const Field::Lock lock(m_field, number);
-            if (m_field.GetRegion(number) == Region::Air)
-                return;
-            m_carver.Carve(GetTile(number), tile, std::span(&asked, 1));
-        };
-        const TileRange range = finder.FindRange();
-        ForEachIndex(range.first, range.last, ask);
+            tool.reached = i;
+            return true;
+        }
+    return false;
+}
+
+bool FreeRoom::FindWay(Tool& tool, const Move& move, const WayAhead& ahead)
+{
+    const bool isLost = tool.reached + 2 < tool.way.size(); // the tool went elsewhere
+    tool.wantedWay = isLost ? tool.wantedWay / 4 : std::min(2 * tool.wantedWay, MostOnWay);
+    tool.way.clear();
+    if (tool.wayPause > 0)
+    {
+        --tool.wayPause;
+        return false;
     }
-    return m_answer.front();
+    constexpr double margin = 2 * WayTolerance; // also for what TileCarver::Ask overlooks
+    tool.way = ahead(tool.wantedWay);
+    tool.reached = 0;
+    if (IsOnWay(tool, move) && !Touch(tool.parts, tool.way, margin * m_cell))
+        return true;
+    tool.way.clear();
+    tool.wantedWay /= 4;
+    if (tool.wantedWay < FewestOnWay)
+    {
+        tool.wantedWay = FewestOnWay;
+        tool.wayPause = CutsWithoutWay;
+    }
+    return false;
+}
+
+/// Whether the parts come as near to anything on the way from one pose to the next.
+/// @param room by which they are larger. Without any, they are looked at as exactly as when the cut is made
+bool FreeRoom::Touch(const Parts& parts, const Poses& poses, double room)
+{
+    Parts larger = parts;
+    for (CheckedPart& part : larger)
+        part.distance += static_cast<float>(room);
+    std::vector<Cut> cuts;
+    for (std::size_t i = 1; i < poses.size(); ++i)
+        cuts.push_back({{poses[i - 1], poses[i], nullptr}, larger});
+    m_swept.Find(m_field, cuts, 1, SweptTiles::Purpose::Asking, 1);
+    m_answer.front() = false;
+    for (const auto& [number, sweeps] : m_swept.GetTiles())
+    {
+        const Field::Lock lock(m_field, number);
+        if (m_field.GetRegion(number) == Region::Air)
+            continue;
+        const Index place = m_field.GetLattice().GetTile(number);
+        if (room == 0)
+            m_carver.Carve(GetTile(number), place, sweeps);
+        else
+            m_carver.Ask(GetTile(number), place, sweeps);
+        if (m_answer.front())
+            return true;
+    }
+    return false;
 }
 
 /// To be asked only.
@@ -152,21 +248,6 @@ Tile& FreeRoom::GetTile(std::size_t number)
     if (!tile)
         tile = m_field.MakeUnopened(number);
     return *tile;
-}
-
-/// Of the parts that were asked for last, in this pose.
-double FreeRoom::GetReach(const vxRigidFrame& pose) const
-{
-    double reach = 0;
-    for (const Sweep& sweep : m_sweeps)
-    {
-        const Vector tip = {pose.x, pose.y, pose.z};
-        const Vector first = tip - sweep.box.min;
-        const Vector last = sweep.box.max - tip;
-        reach = std::max(reach,
-                         std::hypot(std::max(first.x, last.x), std::max(first.y, last.y), std::max(first.z, last.z)));
-    }
-    return reach;
 }
 
 }

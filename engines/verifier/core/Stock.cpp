@@ -250,11 +250,11 @@ void Stock::Keep(const std::shared_ptr<const Bodies>& bodies)
         m_bodies.push_back(bodies);
 }
 
-bool Stock::MayTouch(const Cut& cut)
+bool Stock::MayTouch(const Cut& cut, const WayAhead& ahead)
 {
     if (!m_freeRoom)
         m_freeRoom = std::make_unique<FreeRoom>(m_field);
-    return m_freeRoom->MayTouch(cut, m_lastGrowth);
+    return m_freeRoom->MayTouch(cut, ahead, m_lastGrowth);
 }
 
 CutResults Stock::Execute(std::span<const Cut> cuts)

@@ -42,6 +42,10 @@ struct CutResults
     std::vector<std::uint32_t> contacts; ///< for each cut a bit for each of its checked parts that came too near
 };
 
+/// The way of a cut's tool, as far as somebody knows: its poses at the start of that cut, or of a longer one of which
+/// it is a piece, at its end and at the ends of the next ones. So many at most.
+using WayAhead = std::function<std::vector<vxRigidFrame>(std::size_t count)>;
+
 class FreeRoom;
 class SweptTiles;
 
@@ -97,7 +101,8 @@ public:
 
     /// False when the cut surely has no contacts, now and after others have removed more. What adds material, which
     /// the next cut may touch, counts like one that has.
-    [[nodiscard]] bool MayTouch(const Cut& cut);
+    /// @param ahead is only asked where it saves time; it may be wrong
+    [[nodiscard]] bool MayTouch(const Cut& cut, const WayAhead& ahead);
 
     /// The same for cuts one by one and for all at once.
     CutResults Execute(std::span<const Cut> cuts);

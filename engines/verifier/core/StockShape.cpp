@@ -50,13 +50,12 @@ std::vector<Facet> GetClosedFacets(const cadcam::vxTMesh<float>& mesh)
 
     const collision::LoosePieces pieces = collision::FindLoosePieces(mesh, triangles);
     collision::Turn(triangles, pieces);
-    if (pieces.hasOpenSurface || std::ranges::count(pieces.isClosed, true) == 0)
-        throw misc::vxException(0, u"The mesh of the stock must be closed");
-
     std::vector<Facet> closed;
-    if (HasInwardPieces(triangles, pieces)) // which the tree can tell apart, but takes its time
+    if (!pieces.IsPlain() || HasInwardPieces(triangles, pieces)) // which the tree can tell apart, but takes its time
     {
         const collision::Tree tree(mesh);
+        if (tree.HasOpenPieces() || !tree.HasInside())
+            throw misc::vxException(0, u"The mesh of the stock must be closed");
         for (std::size_t i = 0; i < tree.GetTriangles().size(); ++i)
             if (const int side = tree.GetInnerSide(i); side != 0)
                 closed.push_back(MakeFacet(tree.GetTriangles()[i], side < 0));

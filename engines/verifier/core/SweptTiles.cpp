@@ -1,9 +1,11 @@
 #include <engines/verifier/core/SweptTiles.h>
 
+#include <engines/verifier/core/leading.h>
 #include <engines/verifier/core/parallel.h>
 #include <engines/verifier/core/reachedtiles.h>
 
 #include <algorithm>
+#include <cmath>
 #include <numeric>
 
 namespace verifier
@@ -27,8 +29,9 @@ class SweepMaker
 public:
     /// @param folded gets outlines that the sweeps name
     /// @param firstQuestion the number of the first checked part
-    SweepMaker(std::vector<Sweep>& sweeps, std::deque<ConvexOutline>& folded, std::uint32_t firstQuestion)
-        : m_sweeps(sweeps), m_folded(folded), m_questionCount(firstQuestion)
+    /// @param cell of the lattice
+    SweepMaker(std::vector<Sweep>& sweeps, std::deque<ConvexOutline>& folded, std::uint32_t firstQuestion, double cell)
+        : m_sweeps(sweeps), m_folded(folded), m_questionCount(firstQuestion), m_cell(cell)
     {
     }
 
@@ -60,17 +63,52 @@ private:
         }
     }
 
-    /// The holder of an insert follows it.
+    /// The holder of an insert follows it, step by step where it could be the first to get somewhere.
     void AddTurned(const Cut& cut, std::uint32_t cause)
     {
         const auto append = [&](const Bodies& bodies, const vxRigidFrame& from, const vxRigidFrame& to)
         { AppendTurnedSweeps(m_sweeps, bodies, from, to, cut.move.turningLine, cause, m_folded); };
-        const auto appendPart = [&](const CheckedPart& part)
-        { append(*part.bodies, part.standing.value_or(cut.move.from), part.standing.value_or(cut.move.to)); };
-        Ask(cut.checkedParts, appendPart, [](const CheckedPart& part) { return part.isCutting; });
-        if (!cut.move.isAdding)
-            append(*cut.move.bodies, cut.move.from, cut.move.to);
-        Ask(cut.checkedParts, appendPart, [](const CheckedPart& part) { return !part.isCutting; });
+        const int count = CountTurnedSteps(cut);
+        vxRigidFrame from = cut.move.from;
+        for (int i = 1; i <= count; ++i)
+        {
+            const vxRigidFrame to =
+                i == count ? cut.move.to : GetBetween(cut.move, static_cast<float>(i) / static_cast<float>(count));
+            const auto appendPart = [&](const CheckedPart& part)
+            { append(*part.bodies, part.standing.value_or(from), part.standing.value_or(to)); };
+            Ask(cut.checkedParts, appendPart, [](const CheckedPart& part) { return part.isCutting; });
+            if (!cut.move.isAdding)
+                append(*cut.move.bodies, from, to);
+            Ask(cut.checkedParts, appendPart, [](const CheckedPart& part) { return !part.isCutting; });
+            from = to;
+        }
+    }
+
+    /// A holder that goes ahead of its insert may touch what that removes only later on the same move. In a step it
+    /// gets no further aside than what is too thin to be seen anyway.
+    [[nodiscard]] int CountTurnedSteps(const Cut& cut) const
+    {
+        constexpr double cellsInStep = 1.5;
+        constexpr double mostSteps = 1000; // of a way that leads far out of any stock
+        const Motion motion(cut.move.from, cut.move.to);
+        const std::array<Vector, 3> axes = motion.GetAxes(0);
+        const double aside = Dot(motion.GetWay(), axes[0]);
+        const double steps = std::ceil(std::min(std::abs(aside) / (cellsInStep * m_cell), mostSteps));
+        const auto goesAhead = [&](const CheckedPart& part)
+        {
+            return !part.isCutting && !part.standing &&
+                   GoesAhead(*part.bodies, *cut.move.bodies, {aside, Dot(motion.GetWay(), axes[2])}, m_cell);
+        };
+        return steps > 1 && std::ranges::any_of(cut.checkedParts, goesAhead) ? static_cast<int>(steps) : 1;
+    }
+
+    static vxRigidFrame GetBetween(const Move& move, float part)
+    {
+        vxRigidFrame frame = move.from;
+        frame.x += part * (move.to.x - move.from.x);
+        frame.y += part * (move.to.y - move.from.y);
+        frame.z += part * (move.to.z - move.from.z);
+        return frame;
     }
 
     /// Appends the sweeps of the chosen parts as questions.
@@ -90,6 +128,7 @@ private:
     std::vector<Sweep>& m_sweeps;
     std::deque<ConvexOutline>& m_folded;
     std::uint32_t m_questionCount;
+    double m_cell;
 };
 
 /// What the moves of the cuts add.
@@ -100,6 +139,18 @@ void AppendAddingSweeps(std::vector<Sweep>& sweeps, std::deque<ConvexOutline>& f
         AppendTurnedSweeps(sweeps, *move.bodies, move.from, move.to, move.turningLine, cause, folded);
     else
         AppendSweeps(sweeps, *move.bodies, Motion(move.from, move.to), cause);
+}
+
+void AppendAskingSweeps(std::vector<Sweep>& sweeps, const Cut& cut)
+{
+    const Motion motion(cut.move.from, cut.move.to);
+    for (const CheckedPart& part : cut.checkedParts)
+    {
+        const std::size_t first = sweeps.size();
+        AppendSweeps(sweeps, *part.bodies, motion, 1);
+        for (Sweep& sweep : std::span(sweeps).subspan(first))
+            sweep.Ask(0, part.distance);
+    }
 }
 
 } // namespace
@@ -119,10 +170,12 @@ struct SweptTiles::Stretch
         sweeps.clear();
         sweeps.reserve(cuts.size());
         folded.clear();
-        SweepMaker maker(sweeps, folded, firstQuestion);
+        SweepMaker maker(sweeps, folded, firstQuestion, lattice.GetCell());
         for (const Cut& cut : cuts)
             if (purpose == Purpose::Adding)
                 AppendAddingSweeps(sweeps, folded, cut.move, cause++);
+            else if (purpose == Purpose::Asking)
+                AppendAskingSweeps(sweeps, cut);
             else
                 maker.Add(cut, cause++);
 

@@ -24,7 +24,8 @@ public:
     enum class Purpose : std::uint8_t
     {
         Cutting, ///< removing material, and asking what parts touch
-        Adding
+        Adding,
+        Asking ///< a single question: whether the checked parts of any cut touch anything. The stock doesn't turn
     };
 
     SweptTiles();

@@ -2,6 +2,8 @@
 
 #include <engines/verifier/core/solidcarving.h>
 
+#include <misc/core/ValueScope.h>
+
 #include <algorithm>
 #include <bit>
 #include <cmath>
@@ -97,6 +99,12 @@ TileCarver::Change TileCarver::Carve(Tile& tile, const Index& place, std::span<c
     return m_change;
 }
 
+void TileCarver::Ask(Tile& tile, const Index& place, std::span<const Sweep* const> sweeps)
+{
+    const misc::ValueScope asking(m_onlyAsks, true);
+    Carve(tile, place, sweeps);
+}
+
 void TileCarver::CarveNode(const Node& node, const Candidates& candidates, std::size_t depth)
 {
     unsigned air = 0;
@@ -119,7 +127,7 @@ void TileCarver::CarveNode(const Node& node, const Candidates& candidates, std::
         }
         if (level.children[i].empty())
             continue;
-        if (!hasQuestion)
+        if (!hasQuestion || m_onlyAsks)
             DropCovered(child, level.children[i]);
         if (child.size == Block::Size)
             CarveBlock(child, level.children[i]);
@@ -148,7 +156,7 @@ unsigned TileCarver::SortIntoChildren(const Node& node, const Candidates& candid
     const float half = GetHalf(size) * m_cell;
     const float diagonal = half * std::numbers::sqrt3_v<float>;
     const Places middles = GetCorners(GetMiddle(node), static_cast<float>(size) / 2 * m_cell);
-    Cubes cubes = {.half = half, .limit = 0, .covered = diagonal + m_band + m_margin};
+    Cubes cubes = {.half = half, .limit = m_band, .covered = diagonal + m_band + m_margin};
     for (const Candidate& candidate : candidates)
     {
         if (air == 0xFF)
@@ -159,8 +167,11 @@ unsigned TileCarver::SortIntoChildren(const Node& node, const Candidates& candid
             continue;
         Bounds bounds;
         Measure(sweep, middles, 2 * diagonal + m_band + sweep.reach, bounds);
-
-        cubes.limit = m_band + sweep.reach;
+        for (std::size_t i = 0; sweep.reach != 0 && i < RowLength; ++i) // as if it were larger by that
+        {
+            bounds.value[i] -= sweep.reach;
+            bounds.low[i] -= sweep.reach;
+        }
         cubes.slacks.fill(GetSlack(sweep, GetChild(node, 0))); // the same for all, unless the stock turns
         if (sweep.turningAxis != TurningAxis::None)
             for (std::size_t i = 1; i < 8; ++i)
@@ -200,7 +211,7 @@ void TileCarver::DropCovered(const Node& node, Candidates& candidates) const
             return;
         Bounds bounds;
         m_carving.measure(sweep, corners, NodeTolerance * m_cell, bounds);
-        const float slack = GetSlack(sweep, node);
+        const float slack = GetSlack(sweep, node) - sweep.reach;
         for (float& value : bounds.value)
             value += slack;
         candidates.resize(m_carving.dropAbove(candidates, offsets, bounds.value, best.sweep));
@@ -232,7 +243,7 @@ void TileCarver::CarveBlock(const Node& node, Candidates& candidates)
     m_tile->Read(number, m_band, block);
     const BlockPlace place = GetPlace(node);
     Block before;
-    if (!m_change.hasRemoved)
+    if (!m_change.hasRemoved && !m_onlyAsks)
         before = block;
 
     // The nearest one first: then the others have the least to do.
@@ -249,7 +260,7 @@ void TileCarver::CarveBlock(const Node& node, Candidates& candidates)
         const LocalSweep& sweep = m_sweeps[candidate.sweep];
         if (sweep.question == Sweep::NoQuestion)
             hasChanged |= Cut(candidate, node, place, block);
-        else if (std::atomic<bool>& answer = m_answers[sweep.question]; !answer && Touches(sweep, node, block))
+        else if (std::atomic<bool>& answer = m_answers[sweep.question]; !answer && Touches(candidate, node, block))
             answer = true;
     }
     if (!hasChanged)
@@ -264,21 +275,34 @@ bool TileCarver::Cut(const Candidate& candidate, const Node& node, const BlockPl
     const LocalSweep& sweep = m_sweeps[candidate.sweep];
     if (sweep.solid != nullptr)
         return CutBlock(*sweep.solid, m_centre, place, sweep.cause, block);
-    const float half = GetHalf(Block::Size) * m_cell;
-    Plane plane = candidate.plane;
-    plane.low -= half * (plane.gradient[0] + plane.gradient[1] + plane.gradient[2]);
-    const float diagonal = half * std::numbers::sqrt3_v<float>;
-    return m_carving.cut(m_near.Select(sweep, GetMiddle(node), diagonal), plane, place, DepthTolerance * m_cell, block);
+    const float diagonal = GetHalf(Block::Size) * m_cell * std::numbers::sqrt3_v<float>;
+    return m_carving.cut(m_near.Select(sweep, GetMiddle(node), diagonal),
+                         GetPlaneFromCorner(candidate),
+                         place,
+                         DepthTolerance * m_cell,
+                         block);
 }
 
-bool TileCarver::Touches(const LocalSweep& sweep, const Node& node, const Block& block)
+bool TileCarver::Touches(const Candidate& candidate, const Node& node, const Block& block)
 {
+    const LocalSweep& sweep = m_sweeps[candidate.sweep];
     const BlockPlace place = GetPlace(node);
     if (sweep.solid != nullptr)
         return TouchesBlock(*sweep.solid, m_centre, place, ContactDepth * m_cell - sweep.reach, block);
     const float diagonal = GetHalf(Block::Size) * m_cell * std::numbers::sqrt3_v<float>;
-    return m_carving.touches(
-        m_near.Select(sweep, GetMiddle(node), diagonal), place, DepthTolerance * m_cell, ContactDepth * m_cell, block);
+    return m_carving.touches(m_near.Select(sweep, GetMiddle(node), diagonal),
+                             GetPlaneFromCorner(candidate),
+                             place,
+                             {.values = DepthTolerance * m_cell, .contact = ContactDepth * m_cell},
+                             block);
+}
+
+/// Of a block, whose middle it is seen from.
+Plane TileCarver::GetPlaneFromCorner(const Candidate& candidate) const noexcept
+{
+    Plane plane = candidate.plane;
+    plane.low -= GetHalf(Block::Size) * m_cell * (plane.gradient[0] + plane.gradient[1] + plane.gradient[2]);
+    return plane;
 }
 
 BlockPlace TileCarver::GetPlace(const Node& block) const noexcept

@@ -33,6 +33,10 @@ public:
     /// @returns what has happened to the tile
     Change Carve(Tile& tile, const Index& place, std::span<const Sweep* const> sweeps);
 
+    /// The same for sweeps that all ask one question. It takes less time, since only the nearest one matters at each
+    /// place. So one that comes nearer than another by less than the tolerance of depths may be overlooked.
+    void Ask(Tile& tile, const Index& place, std::span<const Sweep* const> sweeps);
+
 private:
     /// A cube of vertices.
     struct Node
@@ -57,7 +61,8 @@ private:
     [[nodiscard]] bool HasQuestion(const Candidates& candidates) const noexcept;
     void CarveBlock(const Node& node, Candidates& candidates);
     [[nodiscard]] bool Cut(const Candidate& candidate, const Node& node, const BlockPlace& place, Block& block);
-    [[nodiscard]] bool Touches(const LocalSweep& sweep, const Node& node, const Block& block);
+    [[nodiscard]] bool Touches(const Candidate& candidate, const Node& node, const Block& block);
+    [[nodiscard]] Plane GetPlaneFromCorner(const Candidate& candidate) const noexcept;
     void Clear(const Node& node);
 
     [[nodiscard]] static std::array<Index, 2> GetBlocks(const Node& node) noexcept;
@@ -80,6 +85,7 @@ private:
     std::array<Level, 3> m_levels;
     Tile* m_tile = nullptr;
     Change m_change;
+    bool m_onlyAsks = false; ///< all sweeps the same
 };
 
 }

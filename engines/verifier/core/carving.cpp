@@ -171,17 +171,18 @@ template <class Lanes>
 }
 
 template <class Lanes>
-[[gnu::always_inline]] inline bool TouchesBlock(const LocalSweep& sweep, const BlockPlace& place, float tolerance,
-                                                float depth, const Block& block) noexcept
+[[gnu::always_inline]] inline bool TouchesBlock(const LocalSweep& sweep, const Plane& plane, const BlockPlace& place,
+                                                const TouchDepths& limits, const Block& block) noexcept
 {
+    const float least = limits.contact - place.margin;
     for (std::size_t first = 0; first < Block::VertexCount; first += LaneCount<Lanes>)
     {
         const Lanes depths = Load<Lanes>(&block.depths[first]);
-        if (collision::GetBits(depths > 0.0F) == 0)
+        const Vectors<Lanes> offset = GetOffsets<Lanes>(first, place.cell);
+        if (collision::GetBits((depths > 0.0F) & (GetHeight(plane, offset) + least < depths)) == 0)
             continue;
-        const Vectors<Lanes> seen = See(sweep, place, GetOffsets<Lanes>(first, place.cell));
-        const Lanes value = FindNearest(sweep, seen, tolerance).value;
-        if (collision::GetBits((depths > 0.0F) & (value - sweep.reach + depth < depths)) != 0)
+        const Lanes value = FindNearest(sweep, See(sweep, place, offset), limits.values).value;
+        if (collision::GetBits((depths > 0.0F) & (value - sweep.reach + limits.contact < depths)) != 0)
             return true;
     }
     return false;
@@ -208,9 +209,10 @@ bool CutPlain(const LocalSweep& sweep, const Plane& plane, const BlockPlace& pla
     return CutBlock<FourFloats>(sweep, plane, place, tolerance, block);
 }
 
-bool TouchesPlain(const LocalSweep& sweep, const BlockPlace& place, float tolerance, float depth, const Block& block)
+bool TouchesPlain(const LocalSweep& sweep, const Plane& plane, const BlockPlace& place, const TouchDepths& depths,
+                  const Block& block)
 {
-    return TouchesBlock<FourFloats>(sweep, place, tolerance, depth, block);
+    return TouchesBlock<FourFloats>(sweep, plane, place, depths, block);
 }
 
 [[gnu::target("avx2")]] void MeasureAvx2(const LocalSweep& sweep, const Places& places, float tolerance, Bounds& bounds)
@@ -235,10 +237,10 @@ bool TouchesPlain(const LocalSweep& sweep, const BlockPlace& place, float tolera
     return CutBlock<EightFloats>(sweep, plane, place, tolerance, block);
 }
 
-[[gnu::target("avx2")]] bool TouchesAvx2(const LocalSweep& sweep, const BlockPlace& place, float tolerance, float depth,
-                                         const Block& block)
+[[gnu::target("avx2")]] bool TouchesAvx2(const LocalSweep& sweep, const Plane& plane, const BlockPlace& place,
+                                         const TouchDepths& depths, const Block& block)
 {
-    return TouchesBlock<EightFloats>(sweep, place, tolerance, depth, block);
+    return TouchesBlock<EightFloats>(sweep, plane, place, depths, block);
 }
 
 } // namespace

@@ -70,6 +70,12 @@ struct BlockPlace
     float margin; ///< more than rounding can falsify a distance
 };
 
+struct TouchDepths
+{
+    float values;  ///< how much the distances may lie above the true ones
+    float contact; ///< from which on a body touches
+};
+
 struct Carving
 {
     /// @param tolerance how much the values may lie above the true ones
@@ -95,8 +101,9 @@ struct Carving
     ///
     /// A ball about a vertex, as large as its depth, holds nothing but material. So a body that is nearer to the vertex
     /// than that has entered the material, be it between vertices.
-    using Touches = bool (*)(const LocalSweep& sweep, const BlockPlace& place, float tolerance, float depth,
-                             const Block& block);
+    /// @param plane as for Cut, of the sweep made larger by its reach
+    using Touches = bool (*)(const LocalSweep& sweep, const Plane& plane, const BlockPlace& place,
+                             const TouchDepths& depths, const Block& block);
 
     Measure measure;
     Reach reach;

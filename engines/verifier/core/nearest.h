@@ -50,7 +50,6 @@ template <class Lanes>
 [[gnu::always_inline]] inline OutlineDistance<Lanes> Measure(const LocalSweep& sweep, const Lanes& radius,
                                                              const Lanes& height) noexcept
 {
-    constexpr float slack = 1e-4F; // between two arcs that join smoothly, rounding leaves no gap
     OutlineDistance<Lanes> result = {Lanes{} - 1e30F, Lanes{}, Lanes{}};
     for (const ConvexOutline::Line& line : sweep.lines)
     {
@@ -66,6 +65,11 @@ template <class Lanes>
         const Lanes up = height - arc.centre.height;
         const Lanes length = Max(Sqrt(out * out + up * up), Lanes{} + 1e-12F);
         const Lanes value = length - arc.radius;
+        // Between two arcs that join smoothly, rounding must leave no gap. More slack would let in what lies behind the
+        // centre, which is inside the body.
+        const float bend =
+            arc.firstNormal.radius * arc.lastNormal.height - arc.firstNormal.height * arc.lastNormal.radius;
+        const float slack = std::min(1e-4F, arc.radius * bend / 2);
         const auto isBetween = (arc.firstNormal.radius * up - arc.firstNormal.height * out >= -slack) &
                                (arc.lastNormal.height * out - arc.lastNormal.radius * up >= -slack);
         const auto isGreater = isBetween & (value > result.value);

@@ -172,17 +172,16 @@ void StockPicture::FollowStock()
         return;
     const Field& field = m_stock.GetField();
     const Lattice& lattice = field.GetLattice();
-    std::vector<std::size_t> changed;
-    for (std::size_t tile = 0; tile < lattice.GetTileCount(); ++tile)
-        if (m_tiles.empty())
-            changed.push_back(tile);
-        else if (field.GetLastChange(tile) > m_change)
-            ForEachNeighbour(lattice, tile, -1, 1, [&](std::size_t next) { changed.push_back(next); });
-    MakeUnique(changed);
+    std::vector<char> areChanged(lattice.GetTileCount(), m_tiles.empty() ? 1 : 0);
+    for (std::size_t tile = 0; tile < areChanged.size(); ++tile)
+        if (!m_tiles.empty() && field.GetLastChange(tile) > m_change)
+            ForEachNeighbour(lattice, tile, -1, 1, [&](std::size_t next) { areChanged[next] = 1; });
 
-    std::erase_if(m_tiles, [&](std::size_t tile) { return std::ranges::binary_search(changed, tile); });
-    for (const std::size_t tile : changed)
+    std::erase_if(m_tiles, [&](std::size_t tile) { return areChanged[tile] != 0; });
+    for (std::size_t tile = 0; tile < areChanged.size(); ++tile)
     {
+        if (areChanged[tile] == 0)
+            continue;
         const bool isWanted = !m_limit || !m_limit->isInside || MayReach(tile, m_limit->box);
         if (isWanted && MayHaveSurface(field, lattice.GetTile(tile)))
             m_tiles.push_back(tile);
@@ -309,36 +308,35 @@ void StockPicture::Prepare(const PictureView& view, double roughest)
     FollowStock();
     const std::vector<std::size_t> shown = FindShown(view, 0);
     MakeTiles(view, roughest, shown);
-    Show(shown);
+    static_cast<void>(Show(shown));
 }
 
 bool StockPicture::PrepareMade(const PictureView& view)
 {
-    const std::vector<std::size_t> shown = FindShown(view, 0);
-    const auto isMade = [this](std::size_t tile)
-    {
-        const auto piece = m_level->pieces.find(tile);
-        return piece != m_level->pieces.end() && piece->second.isCurrent;
-    };
-    if (!m_memory || !m_memory->IsCurrent() || !std::ranges::all_of(shown, isMade))
-        return false;
-    Show(shown);
-    return true;
+    return m_memory && m_memory->IsCurrent() && Show(FindShown(view, 0));
 }
 
-void StockPicture::Show(std::span<const std::size_t> tiles)
+bool StockPicture::Show(std::span<const std::size_t> tiles)
 {
-    m_shown.clear();
+    std::vector<PlacedPiece*> pieces;
     for (const std::size_t tile : tiles)
     {
-        PlacedPiece& piece = m_level->pieces[tile];
-        if (piece.made)
-        {
-            m_memory->Remove(std::exchange(piece.place, {}));
-            piece.place = m_memory->Add(*std::exchange(piece.made, {}));
-        }
-        m_shown.push_back(piece.place);
+        const auto piece = m_level->pieces.find(tile);
+        if (piece == m_level->pieces.end() || !piece->second.isCurrent)
+            return false;
+        pieces.push_back(&piece->second);
     }
+    m_shown.clear();
+    for (PlacedPiece* const piece : pieces)
+    {
+        if (piece->made)
+        {
+            m_memory->Remove(std::exchange(piece->place, {}));
+            piece->place = m_memory->Add(*std::exchange(piece->made, {}));
+        }
+        m_shown.push_back(piece->place);
+    }
+    return true;
 }
 
 std::optional<StockPicture::Hit> StockPicture::Meet(const Vector& from, const Vector& way, double first)

@@ -91,7 +91,8 @@ private:
 
     [[nodiscard]] std::vector<std::size_t> FindShown(const PictureView& view, double margin) const;
     void MakeTiles(const PictureView& view, double roughest, std::span<const std::size_t> tiles);
-    void Show(std::span<const std::size_t> tiles);
+    /// @returns false, and changes nothing, when one of them hasn't been made
+    [[nodiscard]] bool Show(std::span<const std::size_t> tiles);
 
     [[nodiscard]] bool MayReach(std::size_t tile, const cadcam::BoundingBox<Vector>& box) const;
     void ForgetSurface(std::size_t tile) noexcept;

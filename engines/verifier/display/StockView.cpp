@@ -482,13 +482,13 @@ bool StockView::CanMakeAside(const Subject& subject) const
            subject == m_shown.subject && settings == m_shown.settings;
 }
 
-void StockView::MakeAside(const Subject& subject, bool wasAdaptive) noexcept
+void StockView::MakeAside(const Subject& subject) noexcept
 {
     try
     {
         Follow(subject, Settings(m_shown.settings));
         for (const PictureView& view : std::exchange(m_drawnViews, {}))
-            m_picture->Make(view, GetRoughest(wasAdaptive, true));
+            m_picture->Make(view, RoughestAdaptiveCell);
     }
     catch (...)
     {

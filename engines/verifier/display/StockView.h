@@ -66,10 +66,10 @@ public:
     /// Whether another thread may make the next picture of this subject.
     [[nodiscard]] bool CanMakeAside(const Subject& subject) const;
 
-    /// Makes the next picture as far as that takes no OpenGL, for the views that were drawn last. Meanwhile nobody may
-    /// call anything else here, nor change what the subject names; the members can be set.
-    /// @param wasAdaptive as the member was before
-    void MakeAside(const Subject& subject, bool wasAdaptive) noexcept;
+    /// Makes the next picture as far as that takes no OpenGL, for the views that were drawn last. It is as rough as
+    /// one that moves: the stock changes all the time. Meanwhile nobody may call anything else here, nor change what
+    /// the subject names; the members can be set.
+    void MakeAside(const Subject& subject) noexcept;
 
     /// Draws what was made so, also while the subject is changing.
     /// @returns false, and draws nothing, when a part of it hasn't been made

@@ -93,7 +93,7 @@ std::string PrepareXml(std::string_view bytes)
     if (bytes.starts_with(byteOrderMark))
         bytes.remove_prefix(byteOrderMark.size());
     if (bytes.find('\0') != std::string_view::npos)
-        throw vxException(0, u"The document holds a zero byte.");
+        throw vxException(0, u"The document holds a zero byte. Save it as UTF-8.");
 
     const std::string source = ToUtf8(bytes);
     std::string text;

@@ -6,6 +6,7 @@
 #include <post/kinematics/checknumbers.h>
 #include <post/kinematics/machinepoints.h>
 #include <post/machines/machinekinds.h>
+#include <post/machines/stops.h>
 #include <post/moves/limits.h>
 #include <post/moves/toolaxis.h>
 #include <post/vxPostException.h>
@@ -63,6 +64,7 @@ protected:
                   state);
         SetAngles(move, angles);
         move.SetFlag1(notes.flag1);
+        move.SetHelixFitInfo(notes.arc);
         if (notes.hasExtendedData)
             move.SetExtendedData(MakeExtendedData(source, notes, Angles().empty() ? Point() : Point{0, 0, 1}));
         return move;
@@ -72,8 +74,9 @@ protected:
     void SetAngles(Move& move, const Angles& angles) const
     {
         std::ranges::copy(angles, move.GetAngles().begin());
-        move.SetPoint(vxMachDefUtils::GetMachinePoint(
-            m_machine, m_setup.offset, m_setup.toolLength, move.GetToolpathPoint(), angles));
+        const Point point = vxMachDefUtils::GetMachinePoint(
+            m_machine, m_setup.offset, m_setup.toolLength, move.GetToolpathPoint(), angles);
+        move.SetPoint(SettleLockedSlides(point, m_machine));
     }
     void SetAngle(Move& move, std::size_t axis, double angle) const { SetAngles(move, Replace(move, axis, angle)); }
 
@@ -94,12 +97,15 @@ protected:
         const RotaryAxis free = GetParameters().KeepsRotaryLimits() || limited.IsLocked() ? limited : RotaryAxis();
         const double angle = move.GetAngles()[axis];
         const bool isInside = angle >= free.minimum && angle <= free.maximum;
-        const double near = isInside ? angle : BringAngleIntoRange(angle, free.minimum, free.maximum);
-        const double nearest = std::max(free.minimum, std::min(near, free.maximum));
-        const auto fits = [&](double turned)
-        { return turned >= free.minimum && turned <= free.maximum && TryAngles(move, Replace(move, axis, turned)); };
+        const double inTurn = isInside ? angle : BringAngleIntoRange(angle, free.minimum, free.maximum);
+        const double nearest = std::max(free.minimum, std::min(inTurn, free.maximum));
+        const auto fits = [&](double near)
+        {
+            const double turned = FindStop(limited, near);
+            return turned >= free.minimum && turned <= free.maximum && TryAngles(move, Replace(move, axis, turned));
+        };
         if (!FindNear(nearest, fits))
-            SetAngle(move, axis, nearest);
+            SetAngle(move, axis, FindStop(limited, nearest));
     }
 
     /// Turns the rotary axes, if the linear ones can follow within their limits. These needn't count.

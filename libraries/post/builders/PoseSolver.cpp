@@ -5,6 +5,7 @@
 #include <post/builders/vx4axRotaryMoveBuilder.h>
 #include <post/builders/vx6axRotaryMoveBuilder.h>
 #include <post/kinematics/checknumbers.h>
+#include <post/moves/limits.h>
 
 namespace post
 {
@@ -98,6 +99,11 @@ void CheckLengths(const vxMachDef& machine, const PostingSetup& setup)
         CheckPlace(axis.point);
     if (const auto& tool = machine.GetTransforms().tool)
         CheckPlace(tool->GetTranslation());
+    if (const auto& obstacle = setup.obstacle; obstacle && obstacle->IsInitialized())
+    {
+        CheckPlace(obstacle->min);
+        CheckPlace(obstacle->max);
+    }
 }
 
 } // namespace
@@ -136,8 +142,9 @@ void PoseSolver::ResolveFreeAngle(const PostedStep& previous, PostedStep& step) 
 void PoseSolver::SetAngles(PostedStep& step, std::span<const double> angles) const
 {
     std::ranges::copy(angles, step.GetAngles().begin());
-    step.SetPoint(vxMachDefUtils::GetMachinePoint(
-        GetMachine(), m_setup.offset, m_setup.toolLength, step.GetToolpathPoint(), step.GetAngles()));
+    const vxMachDef::Point point = vxMachDefUtils::GetMachinePoint(
+        GetMachine(), m_setup.offset, m_setup.toolLength, step.GetToolpathPoint(), step.GetAngles());
+    step.SetPoint(SettleLockedSlides(point, GetMachine()));
 }
 
 void PoseSolver::TurnTool(PostedStep& step, std::span<const double> angles) const
@@ -169,6 +176,8 @@ misc::vxAutoPointer<const PoseSolver> MakePoseSolver(const vxMachDef& machine, c
     CheckLengths(machine, givenSetup);
     PostingSetup setup = givenSetup;
     setup.parameters.SetUnits(machine.GetUnits());
+    if (setup.obstacle && !setup.obstacle->IsInitialized())
+        setup.obstacle.reset(); // there is nothing in it
     if (setup.toolRadius == 0)
         setup.toolRadius = machine.GetUnits() == measures::vxUnitsFactory::Metric ? 50 : 2;
     setup.dynamics.SetUnits(machine.GetUnits());

@@ -42,7 +42,7 @@ struct ROVAN_API PostingSetup
 
     /// What they stay clear of besides the cuts of the toolpath, such as the stock, vices and clamps. Posting knows
     /// nothing else of these: without it, a tool that is drawn back may hit what stands out above the cuts. In the
-    /// frame of the part.
+    /// frame of the part, between two opposite corners, whichever is the minimum. The empty box is no obstacle.
     std::optional<cadcam::vx3dBoundingBox<double>> obstacle = {};
 };
 

@@ -40,8 +40,10 @@ bool IsWithinLimits(const vxPostedMove& move, const vxMachDef& machine, const vx
     const auto limits = parameters.machineLimits;
     if (limits == vxQDLParam::NoLimits)
         return true;
+    vxAxisLimitsRecord record;
     if (limits != vxQDLParam::TranslationalLimits &&
-        ExceedsRotaryLimitsModulo(move, machine, parameters.angleTolForMachineLimits))
+        (CheckRotaryLimitsModulo(move, machine, parameters.angleTolForMachineLimits, record) ||
+         CheckStops(move, machine, record)))
         return false;
     return limits == vxQDLParam::RotationalLimits || !ExceedsLinearLimits(move, machine, cadcam::Rounding);
 }

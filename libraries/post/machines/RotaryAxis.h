@@ -2,6 +2,8 @@
 
 #include <post/GenericAxis.h>
 
+#include <misc/numbers/vxValueValidator.h>
+
 namespace post
 {
 
@@ -24,6 +26,9 @@ struct ROVAN_API RotaryAxis
 
     /// Whether it only stands at certain angles, no nearer to one another than FinestIndexing: it turns between cuts.
     bool isIndexing = false;
+
+    /// These angles, for an indexing axis. Empty when they aren't known. See stops.h.
+    misc::vxAutoPointer<const misc::vxValueValidator> stops = {};
 
     /// Whether it stands at one angle for ever.
     [[nodiscard]] bool IsLocked() const noexcept { return minimum == maximum; }

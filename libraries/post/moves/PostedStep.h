@@ -37,9 +37,15 @@ public:
     void SetDrawnBack(bool isDrawnBack) noexcept { m_isDrawnBack = isDrawnBack; }
 
     /// Whether holder or spindle may touch the part on the way here, although the tool is drawn back: the machine has
-    /// no more room. Simulate it before you run it.
+    /// no more room, the parameters don't draw it back further, or it is within a hollow. Simulate it before you run
+    /// it.
     [[nodiscard]] bool MayTouchPart() const noexcept { return m_mayTouchPart; }
     void SetMayTouchPart(bool mayTouchPart) noexcept { m_mayTouchPart = mayTouchPart; }
+
+    /// Whether the tip strays from its path on the way here, in a cut, by more than GetLongestDeviation: the parameters
+    /// leave turns undivided or have all axes go evenly, or a linear axis is at its end.
+    [[nodiscard]] bool LeavesPath() const noexcept { return m_leavesPath; }
+    void SetLeavesPath(bool leavesPath) noexcept { m_leavesPath = leavesPath; }
 
 private:
     std::array<double, 3> m_angles{};
@@ -48,6 +54,7 @@ private:
     bool m_isInserted = false;
     bool m_isDrawnBack = false;
     bool m_mayTouchPart = false;
+    bool m_leavesPath = false;
 };
 
 /// In the order in which the machine goes through them.

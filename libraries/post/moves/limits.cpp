@@ -1,13 +1,16 @@
 #include <post/moves/limits.h>
 
+#include <post/machines/stops.h>
 #include <post/vxPostException.h>
 
+#include <cadcam/values/BoundingBox.h>
 #include <cadcam/values/tolerances.h>
 
 #include <misc/core/numbertext.h>
 #include <misc/numbers/angles.h>
 
 #include <algorithm>
+#include <cmath>
 
 namespace post
 {
@@ -78,18 +81,17 @@ misc::vxstring DescribeExcess(const vxAxisLimitsRecord& record, const vxMachDef&
                                          u"Third Rot. Axis"};
     const unsigned short decimals = machine.GetUnits() == measures::vxUnitsFactory::Metric ? 2 : 4;
     misc::vxstring text = u"The machine limits are reached and exceeded for:\n";
-    const auto addLine = [&](const char16_t* name, double value, const char16_t* which, double limit)
-    {
-        text += misc::vxstring(u"\n\t") + name + u" = " + misc::ToString(value, decimals) + which +
-                misc::ToString(limit, decimals) + u")";
-    };
+    const auto addLine = [&](const char16_t* name, double value, const misc::vxstring& limit)
+    { text += misc::vxstring(u"\n\t") + name + u" = " + misc::ToString(value, decimals) + u" (" + limit + u")"; };
     for (std::size_t index = 0; index < record.axes.size(); ++index)
     {
-        const auto& [below, above] = record.axes[index];
+        const auto& [below, above, besideStops] = record.axes[index];
         if (below)
-            addLine(Names[index], *below, u" (min.", GetLimits(machine, index).minimum);
+            addLine(Names[index], *below, u"min." + misc::ToString(GetLimits(machine, index).minimum, decimals));
         if (above)
-            addLine(Names[index], *above, u" (max.", GetLimits(machine, index).maximum);
+            addLine(Names[index], *above, u"max." + misc::ToString(GetLimits(machine, index).maximum, decimals));
+        if (besideStops)
+            addLine(Names[index], *besideStops, u"none of its stops");
     }
     return text;
 }
@@ -103,6 +105,16 @@ bool Exceeds(const Check& check, const vxPostedMove& move, const vxMachDef& mach
 }
 
 } // namespace
+
+vxMachDef::Point SettleLockedSlides(vxMachDef::Point point, const vxMachDef& machine)
+{
+    const LinearAxes& axes = machine.GetLinearAxes();
+    const double tolerance = 0.001 * measures::GetScaleFactor(measures::vxUnitsFactory::Metric, machine.GetUnits());
+    for (const auto axis : cadcam::Axes<vxMachDef::Point>)
+        if (axes.minimum.*axis == axes.maximum.*axis && std::abs(point.*axis - axes.minimum.*axis) <= tolerance)
+            point.*axis = axes.minimum.*axis;
+    return point;
+}
 
 bool CheckLinearLimits(const vxPostedMove& move, const vxMachDef& machine, double tolerance, vxAxisLimitsRecord& record)
 {
@@ -120,6 +132,22 @@ bool CheckLinearLimits(const vxPostedMove& move, const vxMachDef& machine, doubl
 bool CheckRotaryLimits(const vxPostedMove& move, const vxMachDef& machine, double tolerance, vxAxisLimitsRecord& record)
 {
     return CheckAngles(move, machine, tolerance, record, false);
+}
+
+bool CheckStops(const vxPostedMove& move, const vxMachDef& machine, vxAxisLimitsRecord& record)
+{
+    bool isBeside = false;
+    const auto angles = move.GetAngles();
+    for (std::size_t index = 0; index < angles.size(); ++index)
+    {
+        const RotaryAxis& axis = machine.GetRotaryAxes()[index];
+        if (!axis.isIndexing || HasStopAt(axis, angles[index]))
+            continue;
+        isBeside = true;
+        auto& besideStops = record.axes[3 + index].besideStops;
+        besideStops = besideStops.value_or(angles[index]);
+    }
+    return isBeside;
 }
 
 bool CheckRotaryLimitsModulo(const vxPostedMove& move, const vxMachDef& machine, double tolerance,

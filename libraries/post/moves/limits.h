@@ -13,10 +13,18 @@
 namespace post
 {
 
+/// Gives slides that can't move at all the only value that they have, where no more than a thousandth of a millimetre
+/// is missing: so much comes of the rounded numbers of toolpaths.
+/// @param point the values of the linear axes
+[[nodiscard]] ROVAN_API vxMachDef::Point SettleLockedSlides(vxMachDef::Point point, const vxMachDef& machine);
+
 bool ROVAN_API CheckLinearLimits(const vxPostedMove& move, const vxMachDef& machine, double tolerance,
                                  vxAxisLimitsRecord& record);
 bool ROVAN_API CheckRotaryLimits(const vxPostedMove& move, const vxMachDef& machine, double tolerance,
                                  vxAxisLimitsRecord& record);
+
+/// Whether an indexing axis can't stand where it is to, but for whole turns.
+bool ROVAN_API CheckStops(const vxPostedMove& move, const vxMachDef& machine, vxAxisLimitsRecord& record);
 
 /// Lets angles pass that whole turns would bring inside.
 bool ROVAN_API CheckRotaryLimitsModulo(const vxPostedMove& move, const vxMachDef& machine, double tolerance,

@@ -1,10 +1,19 @@
 #include <post/toolpaths/PartExtent.h>
 
+#include <post/toolpaths/ArcWay.h>
+#include <post/toolpaths/tippath.h>
+
+#include <cadcam/values/tolerances.h>
 #include <cadcam/values/vectors.h>
 
 #include <algorithm>
+#include <bit>
 #include <cmath>
-#include <numbers>
+#include <limits>
+#include <span>
+
+// The points are halved again and again, across the longest side of the box around them. So most of them need no look
+// when the outermost one is searched for: their box doesn't reach as far as another point.
 
 namespace post
 {
@@ -13,75 +22,139 @@ namespace
 
 using Point = PartExtent::Point;
 
+constexpr std::size_t PointsInBox = 16;
 constexpr std::array<Point, 6> Sides = {{{1, 0, 0}, {-1, 0, 0}, {0, 1, 0}, {0, -1, 0}, {0, 0, 1}, {0, 0, -1}}};
 
-/// The sides first, and then others that lie evenly on a ball.
-std::vector<Point> MakeDirections()
+/// No point of the box lies further in the direction.
+double GetFurthest(const cadcam::vx3dBoundingBox<double>& box, const Point& direction) noexcept
 {
-    constexpr int Count = 120;
-    std::vector<Point> directions(Sides.begin(), Sides.end());
-    for (int index = 0; index < Count; ++index)
-    {
-        const double height = 1 - (2 * index + 1.0) / Count;
-        const double angle = 2 * std::numbers::pi * index / std::numbers::phi;
-        const double radius = std::sqrt(1 - height * height);
-        directions.push_back({radius * std::cos(angle), radius * std::sin(angle), height});
-    }
-    return directions;
+    return Dot({direction.x < 0 ? box.min.x : box.max.x,
+                direction.y < 0 ? box.min.y : box.max.y,
+                direction.z < 0 ? box.min.z : box.max.z},
+               direction);
 }
 
-void AddCorners(std::vector<Point>& points, const cadcam::vx3dBoundingBox<double>& box, const vxMachDef& machine)
+} // namespace
+
+PartExtent::PartExtent(const PostedSteps& steps, const PoseSolver& solver)
+    : m_slack(GetLongestDeviation(solver.GetMachine().GetUnits()))
+{
+    for (std::size_t index = 0; index < steps.size(); ++index)
+    {
+        const PostedStep& step = steps[index];
+        if (step.IsDrawnBack() || step.IsRapid())
+            continue;
+        if (index > 0 && !steps[index - 1].IsDrawnBack())
+            AddWay(steps[index - 1], step, solver.GetParameters());
+        m_points.push_back(step.GetToolpathPoint());
+    }
+    if (const auto& obstacle = solver.GetSetup().obstacle)
+        AddCorners(*obstacle, solver.GetMachine());
+    BuildBoxes();
+}
+
+/// What a cut passes on its way, but for its ends.
+void PartExtent::AddWay(const PostedStep& previous, const PostedStep& step, const vxQDLParam& parameters)
+{
+    const Point& from = previous.GetToolpathPoint();
+    const Point& to = step.GetToolpathPoint();
+    if (previous.IsRapid())
+    {
+        // A rapid move ends in the air, and what comes next starts there, as exactly as the toolpath tells.
+        constexpr double Inexactness = 0.01; // of the room
+        const double air = (1 + Inexactness) * (m_slack + GetRoomAbovePart(parameters));
+        const double length = GetLength(to - from);
+        if (length > air)
+            m_points.push_back(from + air / length * (to - from));
+    }
+    const auto& arc = step.GetHelixFitInfo();
+    if (!arc || arc->place == vxHelixFitInfo::FirstMove)
+        return;
+    const ArcWay way(*arc, from, to);
+    const double count = way.CountPieces(m_slack);
+    for (double piece = 1; piece < count; ++piece)
+        m_points.push_back(way.GetPoint(piece / count));
+}
+
+void PartExtent::AddCorners(const Box& box, const vxMachDef& machine)
 {
     const auto& place = machine.GetTransforms().workpiece;
     for (const double x : {box.min.x, box.max.x})
         for (const double y : {box.min.y, box.max.y})
             for (const double z : {box.min.z, box.max.z})
             {
-                Point& corner = points.emplace_back(x, y, z);
+                Point& corner = m_points.emplace_back(x, y, z);
                 if (place)
                     corner.Transform(*place);
             }
 }
 
-} // namespace
-
-PartExtent::PartExtent(const PostedSteps& steps, const PoseSolver& solver)
+void PartExtent::BuildBoxes()
 {
-    std::vector<Point> points;
-    for (const PostedStep& step : steps)
-        if (!step.IsDrawnBack() && !step.IsRapid())
-            points.push_back(step.GetToolpathPoint());
-    if (const auto& obstacle = solver.GetSetup().obstacle)
-        AddCorners(points, *obstacle, solver.GetMachine());
-    if (points.empty())
-        return;
-    for (const Point& direction : MakeDirections())
-        m_outermost.push_back(
-            *std::ranges::max_element(points, {}, [&](const Point& point) { return Dot(point, direction); }));
-    // The outermost points along the sides come first.
-    m_middle = 0.5 * Point{m_outermost[0].x + m_outermost[1].x,
-                           m_outermost[2].y + m_outermost[3].y,
-                           m_outermost[4].z + m_outermost[5].z};
-    constexpr double Bulge = 0.02; // of a ball between so many points on it
-    for (const Point& point : m_outermost)
-        m_bulge = std::max(m_bulge, Bulge * GetLength(point - m_middle));
+    const std::size_t leaves = std::bit_ceil((m_points.size() + PointsInBox - 1) / PointsInBox);
+    m_boxes.resize(2 * leaves);
+    const auto build = [&](const auto& buildHalf, std::size_t number, std::span<Point> points) -> void
+    {
+        Box& box = m_boxes[number];
+        for (const Point& point : points)
+            box.Extend(point);
+        if (number >= leaves)
+            return;
+        const std::array sizes = {box.GetSizeX(), box.GetSizeY(), box.GetSizeZ()};
+        const auto axis =
+            cadcam::Axes<Point>[static_cast<std::size_t>(std::ranges::max_element(sizes) - sizes.begin())];
+        const std::size_t half = points.size() / 2;
+        std::ranges::nth_element(points, points.begin() + static_cast<std::ptrdiff_t>(half), {}, axis);
+        buildHalf(buildHalf, 2 * number, points.first(half));
+        buildHalf(buildHalf, 2 * number + 1, points.subspan(half));
+    };
+    build(build, 1, m_points);
+}
+
+Point PartExtent::FindOutermost(const Point& direction) const noexcept
+{
+    double furthest = -std::numeric_limits<double>::infinity();
+    Point outermost;
+    const auto search = [&](const auto& searchHalf, std::size_t number, std::span<const Point> points) -> void
+    {
+        if (number >= m_boxes.size() / 2)
+        {
+            for (const Point& point : points)
+                if (const double way = Dot(point, direction); way > furthest)
+                {
+                    furthest = way;
+                    outermost = point;
+                }
+            return;
+        }
+        const std::size_t half = points.size() / 2;
+        const std::array halves = {points.first(half), points.subspan(half)};
+        const std::array ways = {GetFurthest(m_boxes[2 * number], direction),
+                                 GetFurthest(m_boxes[2 * number + 1], direction)};
+        const std::size_t better = ways[1] > ways[0] ? 1 : 0;
+        for (const std::size_t index : {better, 1 - better})
+            if (ways[index] > furthest)
+                searchHalf(searchHalf, 2 * number + index, halves[index]);
+    };
+    search(search, 1, m_points);
+    return outermost;
 }
 
 bool PartExtent::IsOutside(const Line& line, double distance) const noexcept
 {
     // From way to way between line and part, the shortest one is approached, until a plane across it separates both.
     constexpr int MostWays = 50;
-    if (m_outermost.empty())
+    if (m_points.empty())
         return true;
-    const double wanted = distance + m_bulge;
-    Point way = line[0] - m_middle;
+    const double wanted = distance + m_slack;
+    Point way = line[0] - m_points.front();
     for (int count = 0; count < MostWays; ++count)
     {
         const double length = GetLength(way);
         if (length <= wanted)
             return false;
         const auto getHeight = [&way](const Point& point) { return Dot(point, way); };
-        const Point next = std::ranges::min(line, {}, getHeight) - std::ranges::max(m_outermost, {}, getHeight);
+        const Point next = std::ranges::min(line, {}, getHeight) - FindOutermost(way);
         if (Dot(next, way) >= wanted * length)
             return true;
         const Point change = next - way;
@@ -96,15 +169,20 @@ bool PartExtent::IsOutside(const Line& line, double distance) const noexcept
 bool PartExtent::HasLeft(const Point& start, const Point& direction, double distance) const noexcept
 {
     constexpr double LeastLean = 0.5; // the cosine of 60 degrees
-    const double wanted = distance + m_bulge;
+    if (m_points.empty())
+        return true;
     const auto isBeyond = [&](const Point& side)
-    {
-        return Dot(direction, side) >= LeastLean &&
-               std::ranges::all_of(m_outermost, [&](const Point& cut) { return Dot(start - cut, side) >= wanted; });
-    };
-    const Point way = start - m_middle;
+    { return Dot(direction, side) >= LeastLean && Dot(start - FindOutermost(side), side) >= distance + m_slack; };
+    const Box& all = m_boxes[1];
+    const Point way = start - 0.5 * (all.min + all.max);
     const double length = GetLength(way);
     return isBeyond(direction) || std::ranges::any_of(Sides, isBeyond) || (length > 0 && isBeyond((1 / length) * way));
+}
+
+double GetRoomAbovePart(const vxQDLParam& parameters) noexcept
+{
+    constexpr double Share = 0.005; // of the distance to which the tool is to be drawn back
+    return std::max(Share * std::abs(parameters.retractDistForLargeAngleChange), cadcam::Rounding);
 }
 
 } // namespace post

@@ -2,12 +2,14 @@
 
 #include <post/builders/PoseSolver.h>
 
+#include <cadcam/values/BoundingBox.h>
+
 #include <vector>
 
 namespace post
 {
 
-/// How far a toolpath reaches with its cuts, and what else the tool is to stay clear of. That is all that posting knows
+/// The hull of all that a toolpath cuts, and of what else the tool is to stay clear of. That is all that posting knows
 /// of the part.
 class ROVAN_API PartExtent
 {
@@ -29,9 +31,21 @@ public:
     [[nodiscard]] bool HasLeft(const Point& start, const Point& direction, double distance) const noexcept;
 
 private:
-    std::vector<Point> m_outermost; ///< of the points, the outermost ones in many directions
-    Point m_middle;
-    double m_bulge = 0; ///< how far others may lie outside of these
+    using Box = cadcam::vx3dBoundingBox<double>;
+
+    void AddWay(const PostedStep& previous, const PostedStep& step, const vxQDLParam& parameters);
+    void AddCorners(const Box& box, const vxMachDef& machine);
+    void BuildBoxes();
+
+    /// The point that lies furthest in a direction.
+    [[nodiscard]] Point FindOutermost(const Point& direction) const noexcept;
+
+    std::vector<Point> m_points;
+    std::vector<Box> m_boxes; ///< from 1 on: that of all points, those of both halves, those of their halves, ...
+    double m_slack;           ///< how far the tip may pass outside of them
 };
+
+/// What has to lie between the part and a tool that turns above it.
+[[nodiscard]] double GetRoomAbovePart(const vxQDLParam& parameters) noexcept;
 
 } // namespace post

@@ -8,7 +8,7 @@ namespace
 {
 
 /// How good a place moves of a type are for turning an axis back, 0 for those that cut.
-int RateRewindPlace(vxPostedMove::Type type) noexcept
+int Rate(vxPostedMove::Type type) noexcept
 {
     using enum vxPostedMove::Type;
     switch (type)
@@ -32,6 +32,14 @@ int RateRewindPlace(vxPostedMove::Type type) noexcept
     }
 }
 
+/// Many toolpaths only say which moves are rapid. The first of these draws the tool back, and does so up to its end.
+int Rate(const PostedStep& step) noexcept
+{
+    using enum vxPostedMove::Type;
+    const bool isPlainLink = step.IsRapid() && step.GetMoveType() == Contour;
+    return Rate(!isPlainLink ? step.GetMoveType() : step.IsInserted() ? Approach : ConnectionInClearanceArea);
+}
+
 } // namespace
 
 void RewindPlace::Advance(const PostedSteps& steps, std::size_t index, std::size_t axis)
@@ -45,8 +53,8 @@ void RewindPlace::Advance(const PostedSteps& steps, std::size_t index, std::size
 void RewindPlace::Choose(const PostedSteps& steps, std::size_t index, std::size_t axis)
 {
     const PostedStep& previous = steps[index - 1];
-    const int rating = RateRewindPlace(previous.GetMoveType());
-    const bool isLastBest = rating >= RateRewindPlace(vxPostedMove::ExitMacro);
+    const int rating = Rate(previous);
+    const bool isLastBest = rating >= Rate(vxPostedMove::ExitMacro);
     if (rating == 0)
         m_rating = 0;
     else if (rating > std::max(m_rating, 1) || (rating == m_rating && isLastBest))

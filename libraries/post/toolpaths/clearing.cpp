@@ -122,13 +122,6 @@ bool IsRetractWanted(const vxQDLParam& parameters) noexcept
     return parameters.retractToolAtMaxEnable || parameters.retractDistForLargeAngleChange != 0;
 }
 
-/// What has to lie between tool and part.
-double GetRoom(const vxQDLParam& parameters) noexcept
-{
-    constexpr double Share = 0.005; // of the distance to which the tool is to be drawn back
-    return std::max(Share * std::abs(parameters.retractDistForLargeAngleChange), cadcam::Rounding);
-}
-
 } // namespace
 
 bool SwingsTool(const TurnInAir& turn, const PoseSolver& solver)
@@ -145,7 +138,7 @@ bool PassesPart(const TurnInAir& turn, const PartExtent& part, const PoseSolver&
     constexpr double AngleStep = 5;
     constexpr double MostParts = 1000;
     const bool swingsHead = SwingsHead(turn, solver);
-    const double distance = solver.GetSetup().toolRadius + GetRoom(solver.GetParameters());
+    const double distance = solver.GetSetup().toolRadius + GetRoomAbovePart(solver.GetParameters());
     const double way = GetLength(turn[1].GetPoint() - turn[0].GetPoint());
     const double parts = std::max(GetDegrees(turn) / AngleStep, way / solver.GetSetup().toolRadius);
     const double count = 2 * std::ceil(std::clamp(parts, 1.0, MostParts) / 2); // with the middle
@@ -177,7 +170,7 @@ PostedSteps KeepClear(const std::function<TurnInAir(double)>& make, const Posted
     TurnInAir turn = make(1);
     if (!IsRetractWanted(solver.GetParameters()))
         return list(turn);
-    if (getDistance(start, turn[0]) < GetRoom(solver.GetParameters()))
+    if (getDistance(start, turn[0]) < GetRoomAbovePart(solver.GetParameters()))
         throw vxPostException(codes::NoRewinding);
     for (double times = Growth; !StaysClear(turn, part, solver); times *= Growth)
     {
@@ -196,13 +189,26 @@ PostedSteps KeepClear(const std::function<TurnInAir(double)>& make, const Posted
 
 void MarkCloseTurns(PostedSteps& steps, const PoseSolver& solver)
 {
+    if (std::ranges::none_of(steps, &PostedStep::IsDrawnBack))
+        return;
+    constexpr double Share = 0.95; // other places are looked at than when the turns were chosen
+    PostingSetup setup = solver.GetSetup();
+    setup.toolRadius *= Share;
+    const auto thinner = MakePoseSolver(solver.GetMachine(), setup);
     const PartExtent part(steps, solver);
     for (std::size_t index = 1; index < steps.size(); ++index)
     {
-        const PostedStep& previous = steps[index - 1];
-        PostedStep& step = steps[index];
-        if (previous.IsDrawnBack() && step.IsDrawnBack() && !StaysClear({previous, step}, part, solver))
-            step.SetMayTouchPart(true);
+        const std::size_t start = index - 1;
+        if (!steps[start].IsDrawnBack() || !steps[index].IsDrawnBack())
+            continue;
+        // An axis that is turned back step by step makes one turn.
+        const auto turnsBack = [&](std::size_t at)
+        { return at < steps.size() && steps[at].GetMoveType() == vxPostedMove::Rewind; };
+        while (turnsBack(index) && turnsBack(index + 1))
+            ++index;
+        const bool isClose = !PassesPart({steps[start], steps[index]}, part, *thinner);
+        for (std::size_t turned = start + 1; turned <= index; ++turned)
+            steps[turned].SetMayTouchPart(isClose);
     }
 }
 

@@ -32,7 +32,7 @@ using TurnInAir = std::array<PostedStep, 2>;
 [[nodiscard]] ROVAN_API PostedSteps KeepClear(const std::function<TurnInAir(double)>& make, const PostedStep& start,
                                               const PartExtent& part, const PoseSolver& solver);
 
-/// Has steps tell where holder or spindle may touch the part.
+/// Has steps tell where holder or spindle may touch the part, or nothing is known of their room.
 ROVAN_API void MarkCloseTurns(PostedSteps& steps, const PoseSolver& solver);
 
 } // namespace post

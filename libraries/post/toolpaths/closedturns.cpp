@@ -1,8 +1,12 @@
 #include <post/toolpaths/closedturns.h>
 
+#include <post/machines/stops.h>
+
 #include <cadcam/values/tolerances.h>
 
 #include <algorithm>
+#include <cmath>
+#include <utility>
 
 namespace post
 {
@@ -22,6 +26,22 @@ bool LiesInTurn(const RotaryAxis& axis, AngleMode mode) noexcept
 {
     return (mode == AngleMode::From0To360 && axis.minimum >= 0 && axis.maximum < 360) ||
            (mode == AngleMode::From180To180 && axis.minimum > -180 && axis.maximum <= 180);
+}
+
+/// Has an axis stand elsewhere, with the tip of the tool where it is.
+template <class GetAngle>
+void TurnSteps(PostedSteps& steps, std::size_t axis, const PoseSolver& solver, const GetAngle& getAngle)
+{
+    for (PostedStep& step : steps)
+    {
+        const double angle = getAngle(std::as_const(step).GetAngles()[axis]);
+        if (std::exchange(step.GetAngles()[axis], angle) == angle)
+            continue;
+        if (step.IsDrawnBack())
+            solver.TurnAtRest(step, step.GetAngles());
+        else
+            solver.SetAngles(step, step.GetAngles());
+    }
 }
 
 } // namespace
@@ -51,20 +71,28 @@ void LeaveGaps(PostedSteps& steps, const PoseSolver& solver)
     for (std::size_t index = 0; index < axes.size(); ++index)
     {
         const double end = axes[index].minimum + 360 + solver.GetParameters().angleTolForMachineLimits;
-        if (!HasGap(axes[index], solver.GetParameters()))
-            continue;
-        for (PostedStep& step : steps)
-        {
-            double& angle = step.GetAngles()[index];
-            if (angle <= axes[index].maximum || angle > end)
-                continue;
-            angle = axes[index].maximum;
-            if (step.IsDrawnBack())
-                solver.TurnAtRest(step, step.GetAngles());
-            else
-                solver.SetAngles(step, step.GetAngles());
-        }
+        if (HasGap(axes[index], solver.GetParameters()))
+            TurnSteps(steps,
+                      index,
+                      solver,
+                      [&](double angle)
+                      { return angle <= axes[index].maximum || angle > end ? angle : axes[index].maximum; });
     }
+}
+
+void SettleAtStops(PostedSteps& steps, const PoseSolver& solver)
+{
+    const auto axes = solver.GetMachine().GetRotaryAxes();
+    for (std::size_t index = 0; index < axes.size(); ++index)
+        if (axes[index].stops)
+            TurnSteps(steps,
+                      index,
+                      solver,
+                      [&](double angle)
+                      {
+                          const double stop = FindStop(axes[index], angle);
+                          return std::abs(stop - angle) <= StopTolerance ? stop : angle;
+                      });
 }
 
 } // namespace post

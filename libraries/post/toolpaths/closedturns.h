@@ -2,6 +2,8 @@
 
 #include <post/builders/PoseSolver.h>
 
+/// Angles that machines need more exactly than toolpaths tell directions.
+///
 /// Some machines say that a rotary axis goes from 0 to 359.999, and mean all the way round. Posting takes them at that;
 /// the angles in the gap, which are nearer to a limit than a tool's direction has to be exact, become that limit.
 namespace post
@@ -14,5 +16,8 @@ namespace post
 /// Takes the steps out of the gaps, with the tip of the tool where it is.
 /// @param solver with the limits as they are
 ROVAN_API void LeaveGaps(PostedSteps& steps, const PoseSolver& solver);
+
+/// Has indexing axes stand exactly at the stops that they are as good as at.
+ROVAN_API void SettleAtStops(PostedSteps& steps, const PoseSolver& solver);
 
 } // namespace post

@@ -20,12 +20,13 @@ PostedSteps DrawBack(const PostedStep& step, const PostedStep& next, std::size_t
         turned.GetAngles()[axis] += turn;
         return {retracted, turned};
     };
-    if (step.IsDrawnBack())
+    if (step.IsDrawnBack() || step.IsRapid())
     {
         PostedStep same(step, next.GetSource(), true);
         same.SetMoveType(vxPostedMove::RewindRetract);
         same.SetDrawnBack(true);
-        if (StaysClear(addTurn(same), part, solver))
+        const TurnInAir turnThere = addTurn(same);
+        if (step.IsDrawnBack() ? StaysClear(turnThere, part, solver) : PassesPart(turnThere, part, solver))
             return {same};
     }
     const auto make = [&](double times)

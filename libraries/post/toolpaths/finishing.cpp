@@ -116,6 +116,10 @@ void ReturnRapidly(PostedSteps& steps)
 
 void AttachArcs(PostedSteps& steps, const SourceMoves& sources, const PoseSolver& solver)
 {
+    if (sources.arcs.empty())
+        return;
+    for (PostedStep& each : steps) // what they say so far was for posting
+        each.SetHelixFitInfo({});
     if (solver.GetMachine().GetMachineType() == vxMachDef::SixAxis)
         return;
     auto step = steps.begin();

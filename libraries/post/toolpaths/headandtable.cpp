@@ -19,17 +19,6 @@ namespace
 
 constexpr double Exactness = 1e-9; ///< of lengths after some turns
 
-/// Turns have left some rounding in the values of axes that can't move at all.
-void SettleLockedAxes(PostedStep& step, const LinearAxes& axes) noexcept
-{
-    const auto settle = [](double value, double minimum, double maximum)
-    { return minimum == maximum && std::abs(value - minimum) <= Exactness ? minimum : value; };
-    const vxMachDef::Point& point = step.GetPoint();
-    step.SetPoint({settle(point.x, axes.minimum.x, axes.maximum.x),
-                   settle(point.y, axes.minimum.y, axes.maximum.y),
-                   settle(point.z, axes.minimum.z, axes.maximum.z)});
-}
-
 /// Posts with the tool on one side after the other, until there is one on which it can stay.
 class FreeAxisPoster
 {
@@ -113,7 +102,7 @@ private:
         UnwindAngles(m_steps);
         const bool isInside = TryRetracting() && TryRotaryLimits(m_steps, m_solver);
         for (PostedStep& step : m_steps)
-            SettleLockedAxes(step, m_solver.GetMachine().GetLinearAxes());
+            step.SetPoint(SettleLockedSlides(step.GetPoint(), m_solver.GetMachine()));
         return isInside;
     }
 

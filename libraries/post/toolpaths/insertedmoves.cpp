@@ -129,10 +129,12 @@ bool PointBetween(const PostedStep& previous, const PostedStep& next, double par
     if (!next.HasSawOrientation() || !previous.HasSawOrientation())
         return true;
     const Point saw = BlendPoints(previous.GetSawOrientation(), next.GetSawOrientation(), part);
-    const Point across = saw - Dot(saw, tool) * tool;
+    const auto getAcross = [&tool](const Point& direction) { return direction - Dot(direction, tool) * tool; };
+    const Point across = getAcross(saw);
     if (GetLength(across) <= cadcam::Rounding)
         return false;
-    step.SetSawOrientation(cadcam::GetNormalized(across));
+    // Where it lies nearly along the tool, rounding has tilted what is left of it.
+    step.SetSawOrientation(cadcam::GetNormalized(getAcross(cadcam::GetNormalized(across))));
     return true;
 }
 

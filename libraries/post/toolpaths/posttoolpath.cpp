@@ -40,9 +40,9 @@ void CheckUnits(const cadcam::vxToolPath& toolpath, const vxMachDef& machine)
 }
 
 /// Machines with one rotary axis or none would lose the direction of the saw.
-void CheckKind(const SourceMoves& sources, const vxMachDef& machine)
+void CheckKind(const cadcam::vxToolPath& toolpath, const vxMachDef& machine)
 {
-    if (machine.GetRotaryAxes().size() < 2 && sources.moves.front().move->GetKind() == cadcam::vxCNCMove::Kind::SixAxis)
+    if (machine.GetRotaryAxes().size() < 2 && (*toolpath.begin())->GetKind() == cadcam::vxCNCMove::Kind::SixAxis)
         throw vxPostException(codes::SixAxisToolpath);
 }
 
@@ -62,6 +62,7 @@ SourceMoves PlaceOnMachine(const cadcam::vxToolPath& toolpath, const PoseSolver&
 {
     if (toolpath.IsEmpty())
         return {};
+    CheckKind(toolpath, solver.GetMachine());
     CheckUnits(toolpath, solver.GetMachine());
     const auto place = GetPlaceOnMachine(solver.GetMachine(), options);
     SourceMoves sources = CollectSourceMoves(toolpath, place, options.hasExtendedData);
@@ -215,34 +216,61 @@ PostedSteps PostWithinLimits(const SourceMoves& sources, const PoseSolver& solve
         setup.toolRadius *= ShareOfTool;
         Attempt close = TryStarts(sources, *MakePoseSolver(solver.GetMachine(), setup));
         if (close.isWithinLimits)
-        {
-            MarkCloseTurns(*close.steps, solver);
             return std::move(*close.steps);
-        }
     }
     if (!attempt.steps)
         throw vxPostException(codes::NoRewinding);
     return std::move(*attempt.steps);
 }
 
+/// Whether a tool goes back along its own axis, and so out of the part.
+bool IsWithdrawn(const PostedStep& from, const PostedStep& to)
+{
+    constexpr double Cosine = 0.999;
+    const vxMachDef::Point way = to.GetToolpathPoint() - from.GetToolpathPoint();
+    return Dot(way, from.GetToolOrientation()) >= Cosine * GetLength(way);
+}
+
+/// Each way back to a move is gone as that says, all of it. But what was cut on the way there is cut now, so it isn't
+/// gone rapidly.
+void SetSpeedsOfWayBack(PostedSteps& steps)
+{
+    PostedStep start = steps.front();
+    for (auto next = steps.begin() + 1; next != steps.end();)
+    {
+        const auto end = std::ranges::find(next, steps.end(), false, &PostedStep::IsInserted);
+        if (end == steps.end())
+            return;
+        const PostedStep move = *end;
+        const bool isCut = !start.IsRapid() && !IsWithdrawn(start, move);
+        const PostedStep& speed = move.IsRapid() && isCut ? start : move;
+        for (; next <= end; ++next)
+            if (!next->IsDrawnBack())
+            {
+                next->SetRapid(speed.IsRapid());
+                next->SetFeedRate(speed.GetFeedRate());
+            }
+        start = move;
+    }
+}
+
 /// Ways are marked at their ends, which are their starts then.
 void Reverse(PostedSteps& steps)
 {
     std::ranges::reverse(steps);
-    bool mayTouchPart = false;
-    for (PostedStep& step : steps)
+    for (std::size_t index = steps.size(); index-- > 0;)
     {
-        const bool mayNextTouchPart = step.MayTouchPart();
-        step.SetMayTouchPart(mayTouchPart);
-        mayTouchPart = mayNextTouchPart;
+        const PostedStep& previous = index > 0 ? steps[index - 1] : PostedStep();
+        steps[index].SetMayTouchPart(previous.MayTouchPart());
+        steps[index].SetLeavesPath(previous.LeavesPath());
     }
+    SetSpeedsOfWayBack(steps);
 }
 
 PostedSteps PostPlaced(SourceMoves sources, const PoseSolver& solver, const ToolpathOptions& options)
 {
     if (sources.moves.empty())
         return {};
-    CheckKind(sources, solver.GetMachine());
     for (const SourceMove& source : sources.moves)
         CheckPlace(source.move->GetPosition());
     const bool hasAddedMoves = DivideArcs(sources, solver);
@@ -257,6 +285,9 @@ PostedSteps PostPlaced(SourceMoves sources, const PoseSolver& solver, const Tool
     PostedSteps steps = special ? std::move(*special) : PostWithinLimits(sources, planner);
     if (closed)
         LeaveGaps(steps, solver);
+    SettleAtStops(steps, solver);
+    MarkCloseTurns(steps, solver);
+    MarkStrayingCuts(steps, sources, solver);
     AttachArcs(steps, sources, solver);
     if (hasAddedMoves)
         ForgetAddedMoves(steps, sources);

@@ -71,7 +71,10 @@ PostedStep MakeReachableStepAtLimit(const PostedStep& previous, const PostedStep
     constexpr double Tolerance = 1e-9; // of lengths after some turns
     PostedStep step = MakeStepAtLimit(previous, next, axis, limit, solver);
     if (!solver.GetParameters().KeepsLinearLimits() || !ExceedsLinearLimits(step, solver.GetMachine(), Tolerance))
+    {
+        solver.TurnAtRest(step, std::as_const(step).GetAngles()); // a slide that can't move may have left a trace
         return step;
+    }
     const double start = previous.GetAngles()[axis];
     const double share = std::clamp((limit - start) / (next.GetAngles()[axis] - start), 0.0, 1.0);
     step.SetPoint((1 - share) * previous.GetPoint() + share * next.GetPoint());

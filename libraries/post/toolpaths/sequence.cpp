@@ -46,7 +46,7 @@ Price GetTurningPrice(const PostedStep& step) noexcept
     switch (step.GetMoveType())
     {
     case vxPostedMove::Contour:
-        return {.cuts = 1};
+        return step.IsRapid() ? Price{.links = 2} : Price{.cuts = 1};
     case vxPostedMove::EntryMacro:
         return {.links = 6};
     case vxPostedMove::Approach:
@@ -60,6 +60,15 @@ Price GetTurningPrice(const PostedStep& step) noexcept
     default:
         return {.links = 1};
     }
+}
+
+/// Of all rotary axes together.
+double GetTurnFromZero(const PostedStep& step) noexcept
+{
+    double turn = 0;
+    for (const double angle : step.GetAngles())
+        turn += misc::AngleDistance(angle, 0.0);
+    return turn;
 }
 
 /// For starting otherwise than the parameters want it.
@@ -76,7 +85,7 @@ misc::vxAutoPointer<const PoseSolver> MakeSteadySolver(const PoseSolver& solver)
 /// By which axes turn at most from step to step of a rapid move near the part.
 constexpr double CarefulStep = 3;
 
-/// The same, for rapid moves near the part.
+/// The same, for rapid moves near the part, in which the tool has to stay on its path.
 misc::vxAutoPointer<const PoseSolver> MakeCarefulSolver(const PoseSolver& steadySolver)
 {
     PostingSetup setup = steadySolver.GetSetup();
@@ -86,6 +95,8 @@ misc::vxAutoPointer<const PoseSolver> MakeCarefulSolver(const PoseSolver& steady
     if (!isFiner)
         parameters.interpolationRapidRateStep = CarefulStep;
     parameters.interpolationRapidRateStepEnable = true;
+    if (parameters.interpolationType == vxQDLParam::InterpolateAxes)
+        parameters.interpolationType = vxQDLParam::InterpolateAngles; // which keeps the tip on its path
     return MakePoseSolver(steadySolver.GetMachine(), setup);
 }
 
@@ -125,7 +136,12 @@ public:
         TurnStart();
         std::size_t index = 0;
         InsertSteps(m_steps,
-                    [&](const PostedStep&, const PostedStep&, PostedSteps& inserted) { Connect(++index, inserted); });
+                    [&](const PostedStep& previous, const PostedStep& step, PostedSteps& inserted)
+                    {
+                        Connect(++index, inserted);
+                        if (IsEasierAtOnce(previous, step, inserted))
+                            inserted.clear();
+                    });
         return std::move(m_steps);
     }
 
@@ -277,11 +293,15 @@ private:
         return m_restPrices[1 - wanted] + OtherStart < m_restPrices[wanted] ? 1 - wanted : wanted;
     }
 
-    /// The parameters may count the ways by how near they are to 0.
+    /// The parameters may count the ways by how near they are to 0. Those of saws only count so here.
     [[nodiscard]] std::size_t GetWantedStart(std::size_t index) const
     {
         const SourceMove& source = m_sources.moves[index];
         PoseSolver::Candidate candidate = m_solver.Solve(*source.move, source.notes);
+        const bool prefersNearestToZero = m_solver.GetMachine().GetMachineType() == vxMachDef::ChainSaw &&
+                                          GetParameters().autoAnglePair && GetParameters().firstSolutionCloseTo0Enable;
+        if (prefersNearestToZero && GetTurnFromZero(candidate[0]) > GetTurnFromZero(candidate[1]))
+            std::swap(candidate[0], candidate[1]);
         for (PostedStep& step : candidate)
             m_solver.ApplyPreferredStartAngle(step);
         const PostedStep& wanted =
@@ -301,10 +321,11 @@ private:
             if (GetParameters().KeepsLinearLimits())
                 CheckLinearLimits(step, machine, cadcam::Rounding, records[way]);
             if (GetParameters().KeepsRotaryLimits())
+            {
                 CheckRotaryLimitsModulo(step, machine, GetParameters().angleTolForMachineLimits, records[way]);
-            counts[way] = std::ranges::count_if(records[way].axes,
-                                                [](const vxAxisLimitsRecord::Axis& axis)
-                                                { return axis.lowestBelowMinimum || axis.highestAboveMaximum; });
+                CheckStops(step, machine, records[way]);
+            }
+            counts[way] = std::ranges::count(records[way].axes, false, &vxAxisLimitsRecord::Axis::IsInside);
         }
         ThrowMachineLimitsError(counts[0] < counts[1] ? records[0] : records[1], machine);
     }
@@ -389,6 +410,17 @@ private:
         else
             AddStepsAcross(
                 previous, step, {static_cast<Solution>(from), static_cast<Solution>(to)}, *m_steadySolver, inserted);
+    }
+
+    /// Slides may not be able to follow a rapid move to which both ends are within reach, such as on a lathe that has
+    /// none across its plane. Where the part isn't in the way, all axes go straight on then.
+    [[nodiscard]] bool IsEasierAtOnce(const PostedStep& previous, const PostedStep& step,
+                                      const PostedSteps& inserted) const
+    {
+        const auto isOutside = [this](const PostedStep& each)
+        { return ExceedsLinearLimits(each, m_solver.GetMachine(), cadcam::Rounding); };
+        return step.IsRapid() && GetParameters().KeepsLinearLimits() && std::ranges::any_of(inserted, isOutside) &&
+               !isOutside(previous) && !isOutside(step) && StaysClear({previous, step}, GetPart(), m_solver);
     }
 
     /// A rapid move that isn't divided goes straight with the axes, not with the tool. Where that isn't far from the

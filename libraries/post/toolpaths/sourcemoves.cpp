@@ -56,12 +56,15 @@ private:
     void AddFit(const cadcam::vxTPSectionFit& fit, MoveNotes notes, const ArcPlace& place)
     {
         const bool isArc = !fit.IsPolyLineFit() && fit.GetMoveCount() > 0;
+        misc::vxAutoPointer<const vxHelixFitInfo> arc;
         if (isArc)
-            AddArc(static_cast<const cadcam::vxTPHelixFit&>(fit), place);
+            arc = AddArc(static_cast<const cadcam::vxTPHelixFit&>(fit), place);
         bool isFirst = true;
         for (const auto& move : fit)
         {
             notes.index = m_number;
+            if (isArc && (!isFirst || m_sources.arcs.back().hasStart))
+                notes.arc = arc;
             m_sources.moves.push_back({m_place ? GetPlaced(*move, *m_place) : move, notes, isFirst});
             m_last = move.Get();
             isFirst = false;
@@ -70,7 +73,8 @@ private:
         m_number += isArc ? 1 : 0;
     }
 
-    void AddArc(const cadcam::vxTPHelixFit& fit, const ArcPlace& place)
+    /// @returns what its moves say of it as long as they aren't posted
+    misc::vxAutoPointer<const vxHelixFitInfo> AddArc(const cadcam::vxTPHelixFit& fit, const ArcPlace& place)
     {
         vxHelixFitInfo info = DescribeArc(fit, place);
         if (m_place)
@@ -84,6 +88,8 @@ private:
                                   .last = first + fit.GetMoveCount() - 1,
                                   .hasStart = m_last != nullptr && IsSamePlace(*m_last, fit.GetStartMove()),
                                   .tolerance = fit.GetTolerances().distance});
+        info.place = vxHelixFitInfo::InnerMove;
+        return misc::MakeAutoPointer<vxHelixFitInfo>(info);
     }
 
     static bool IsSamePlace(const cadcam::vxCNCMove& left, const cadcam::vxCNCMove& right) noexcept

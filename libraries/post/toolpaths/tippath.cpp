@@ -43,6 +43,34 @@ double GetReach(const PoseSolver& solver)
     return reach;
 }
 
+/// Where the tip is when all axes have gone half the way. Empty where linear axes can't get there.
+std::optional<Point> FindTipHalfway(const PostedStep& from, const PostedStep& to, const PoseSolver& solver)
+{
+    const vxMachDef& machine = solver.GetMachine();
+    const PostingSetup& setup = solver.GetSetup();
+    std::array<double, 3> values{};
+    const auto angles = std::span(values).first(to.GetAngles().size());
+    for (std::size_t axis = 0; axis < angles.size(); ++axis)
+    {
+        const double start = from.GetAngles()[axis];
+        const double end = to.GetAngles()[axis];
+        angles[axis] = std::midpoint(start, end + 360.0 * misc::GetTurnsToNearest(start, end));
+    }
+    if (!vxMachDefUtils::CanReachPoints(machine, angles))
+        return {};
+    return vxMachDefUtils::GetToolpathPoint(
+        machine, setup.offset, setup.toolLength, 0.5 * (from.GetPoint() + to.GetPoint()), angles);
+}
+
+double GetDistanceToWay(const Point& point, const Point& from, const Point& to) noexcept
+{
+    const Point way = to - from;
+    const Point toPoint = point - from;
+    const double square = GetSquaredLength(way);
+    const double part = square > 0 ? std::clamp(Dot(toPoint, way) / square, 0.0, 1.0) : 0;
+    return GetLength(toPoint - part * way);
+}
+
 class TipKeeper
 {
 public:
@@ -56,6 +84,18 @@ public:
     [[nodiscard]] bool LeavesPath(const PostedStep& from, const PostedStep& to) const
     {
         return MayLeavePath(from, to) && GetTipDeviation(from, to, *m_solver) > m_longest;
+    }
+
+    /// The same for a cut along a straight way, on which neither step has to lie.
+    [[nodiscard]] bool StraysFrom(const Point& start, const Point& end, const PostedStep& from,
+                                  const PostedStep& to) const
+    {
+        const auto isBeside = [&](const Point& tip)
+        { return GetDistanceToWay(tip, start, end) > m_longest + Exactness; };
+        if (isBeside(from.GetToolpathPoint()) || isBeside(to.GetToolpathPoint()))
+            return true;
+        const auto tip = MayLeavePath(from, to) ? FindTipHalfway(from, to, *m_solver) : std::nullopt;
+        return tip && isBeside(*tip);
     }
 
     void AddSteps(const PostedStep& from, const PostedStep& to, PostedSteps& steps, int depth = 0) const
@@ -107,6 +147,8 @@ private:
         return m_solver->GetMachine().GetLinearAxes().AreCarried() && deviation > 20 * m_longest;
     }
 
+    static constexpr double Exactness = 1e-6; ///< of lengths after some turns
+
     misc::vxAutoPointer<const PoseSolver> m_solver;
     double m_longest;
     double m_reach;
@@ -121,25 +163,8 @@ double GetLongestDeviation(measures::vxUnitsFactory::Units units)
 
 double GetTipDeviation(const PostedStep& from, const PostedStep& to, const PoseSolver& solver)
 {
-    const vxMachDef& machine = solver.GetMachine();
-    const PostingSetup& setup = solver.GetSetup();
-    std::array<double, 3> values{};
-    const auto angles = std::span(values).first(to.GetAngles().size());
-    for (std::size_t axis = 0; axis < angles.size(); ++axis)
-    {
-        const double start = from.GetAngles()[axis];
-        const double end = to.GetAngles()[axis];
-        angles[axis] = std::midpoint(start, end + 360.0 * misc::GetTurnsToNearest(start, end));
-    }
-    if (!vxMachDefUtils::CanReachPoints(machine, angles))
-        return 0;
-    const Point tip = vxMachDefUtils::GetToolpathPoint(
-        machine, setup.offset, setup.toolLength, 0.5 * (from.GetPoint() + to.GetPoint()), angles);
-    const Point way = to.GetToolpathPoint() - from.GetToolpathPoint();
-    const Point toTip = tip - from.GetToolpathPoint();
-    const double square = GetSquaredLength(way);
-    const double part = square > 0 ? std::clamp(Dot(toTip, way) / square, 0.0, 1.0) : 0;
-    return GetLength(toTip - part * way);
+    const auto tip = FindTipHalfway(from, to, solver);
+    return tip ? GetDistanceToWay(*tip, from.GetToolpathPoint(), to.GetToolpathPoint()) : 0;
 }
 
 void KeepTipOnPath(PostedSteps& steps, const PoseSolver& solver)
@@ -147,10 +172,12 @@ void KeepTipOnPath(PostedSteps& steps, const PoseSolver& solver)
     const vxQDLParam& parameters = solver.GetParameters();
     const auto isDivided = [&](const PostedStep& step)
     {
+        if (parameters.interpolationType == vxQDLParam::InterpolateAxes)
+            return false;
         return step.IsRapid() ? parameters.interpolationRapidRateStepEnable && parameters.interpolationRapidRateStep > 0
                               : parameters.interpolationStepEnable && parameters.interpolationStep > 0;
     };
-    if (solver.GetMachine().GetRotaryAxes().empty() || parameters.interpolationType == vxQDLParam::InterpolateAxes)
+    if (solver.GetMachine().GetRotaryAxes().empty())
         return;
     const TipKeeper keeper(solver);
     std::optional<PartExtent> part;
@@ -171,6 +198,21 @@ void KeepTipOnPath(PostedSteps& steps, const PoseSolver& solver)
                     if (isDivided(step) || isNearPart(previous, step))
                         keeper.AddSteps(previous, step, inserted);
                 });
+}
+
+void MarkStrayingCuts(PostedSteps& steps, const SourceMoves& sources, const PoseSolver& solver)
+{
+    const TipKeeper keeper(solver);
+    for (std::size_t index = 1; index < steps.size(); ++index)
+    {
+        const PostedStep& previous = steps[index - 1];
+        PostedStep& step = steps[index];
+        if (step.GetSource() == 0 || step.IsRapid() || previous.IsDrawnBack() || step.IsDrawnBack())
+            continue;
+        const Point& start = sources.moves[step.GetSource() - 1].move->GetPosition();
+        const Point& end = sources.moves[step.GetSource()].move->GetPosition();
+        step.SetLeavesPath(keeper.StraysFrom(start, end, previous, step));
+    }
 }
 
 } // namespace post

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <post/toolpaths/sourcemoves.h>
+
 #include <post/builders/PoseSolver.h>
 
 /// Machines go straight from step to step, but with their axes. So where these turn, the tip of the tool leaves its
@@ -19,5 +21,9 @@ namespace post
 /// rapid moves near the part. Nothing keeps it there where a linear axis would have to go beyond its limits, or where
 /// slides that turn with a table nearly lie in one plane.
 ROVAN_API void KeepTipOnPath(PostedSteps& steps, const PoseSolver& solver);
+
+/// Has steps tell where the tip leaves its path all the same while it cuts. An arc that hasn't been divided counts as
+/// straight: its steps have a record of it.
+ROVAN_API void MarkStrayingCuts(PostedSteps& steps, const SourceMoves& sources, const PoseSolver& solver);
 
 } // namespace post

@@ -40,12 +40,8 @@ double GetTurnBetween(const Point& from, const Point& to, const Point& axis) noe
 /// The axis about which the part turns.
 const RotaryAxis& GetTurningAxis(const vxMachDef& machine)
 {
-    const bool isLathe =
-        machine.GetMachineType() == vxMachDef::FourAxis
-            ? machine.GetPositions()[0] == RotaryAxis::Position::Table
-            : machine.GetMachineType() == vxMachDef::FiveAxis &&
-                  static_cast<const vx5axMachDef&>(machine).GetRotationType() == vx5axMachDef::TableHead;
-    if (!isLathe)
+    const auto positions = machine.GetPositions();
+    if (positions.empty() || positions.size() > 2 || positions[0] == RotaryAxis::Position::Head)
         throw vxPostException(codes::NoLatheTool);
     const RotaryAxis& axis = machine.GetRotaryAxes().front();
     if (axis.IsLocked() && machine.GetMachineType() == vxMachDef::FiveAxis)
@@ -103,20 +99,20 @@ private:
     Point m_origin; ///< on the axis
 };
 
-/// Of a turret: the direction of its tool, or where that stands beside the axis when the tool lies along it.
-std::optional<Point> FindRadialOfTurret(const vx5axMachDef& machine)
+/// Of a tool that can't tilt: its direction, or where a turret holds it beside the axis when it lies along that.
+std::optional<Point> FindRadialOfTurret(const vxMachDef& machine)
 {
     const Point& axis = machine.GetRotaryAxes()[0].direction;
     const RotaryAxis& turret = machine.GetRotaryAxes()[1];
     const Point spindle =
-        vxMachDefUtils::GetDirectionInHead(machine, machine.GetSpindleDirection(), std::array{0.0, turret.minimum});
+        vxMachDefUtils::GetDirectionOnPart(machine, machine.GetSpindleDirection(), std::array{0.0, turret.minimum});
     const double cosine = std::abs(Dot(spindle, axis));
     if (cosine <= PlaneTolerance)
         return spindle;
     if (std::abs(cosine - 1) > PlaneTolerance)
         throw vxPostException(codes::UnknownTurningMachine);
     const auto& holder = machine.GetTransforms().tool;
-    if (!holder)
+    if (!holder || machine.GetPositions()[1] == RotaryAxis::Position::Table)
         return {};
     const Point place = vxMachDefUtils::RotatePointAroundAxis(
         holder->GetTranslation(), turret.direction, turret.point, turret.minimum * misc::RadiansPerDegree);
@@ -124,13 +120,14 @@ std::optional<Point> FindRadialOfTurret(const vx5axMachDef& machine)
     return GetRadial(foot - place, axis);
 }
 
-/// Of a head that tilts the tool: there are two ways, and the nearer one within its limits is taken.
-Point FindRadialOfHead(const vx5axMachDef& machine, const Point& ofToolpath)
+/// Of a head that tilts the tool, or a table that tilts the part under it: there are two ways, and the nearer one
+/// within its limits is taken.
+Point FindRadialOfTilt(const vxMachDef& machine, const Point& ofToolpath)
 {
     const RotaryAxis& tilt = machine.GetRotaryAxes()[1];
     const Point radial = cadcam::GetNormalized(Cross(tilt.direction, machine.GetRotaryAxes()[0].direction));
-    const auto getTilt = [&](const Point& way)
-    { return GetTurnBetween(machine.GetSpindleDirection(), way, tilt.direction); };
+    const Point axis = machine.GetPositions()[1] == RotaryAxis::Position::Head ? tilt.direction : -tilt.direction;
+    const auto getTilt = [&](const Point& way) { return GetTurnBetween(machine.GetSpindleDirection(), way, axis); };
     const auto isInside = [&](double angle) { return angle >= tilt.minimum && angle <= tilt.maximum; };
     const double there = getTilt(radial);
     const double back = getTilt(-radial);
@@ -145,11 +142,8 @@ Point FindRadialOfHead(const vx5axMachDef& machine, const Point& ofToolpath)
 std::optional<Point> FindRadialOfMachine(const vxMachDef& machine, const Point& ofToolpath)
 {
     if (machine.GetMachineType() == vxMachDef::FiveAxis)
-    {
-        const auto& tilting = static_cast<const vx5axMachDef&>(machine);
-        return machine.GetRotaryAxes()[1].IsLocked() ? FindRadialOfTurret(tilting)
-                                                     : FindRadialOfHead(tilting, ofToolpath);
-    }
+        return machine.GetRotaryAxes()[1].IsLocked() ? FindRadialOfTurret(machine)
+                                                     : FindRadialOfTilt(machine, ofToolpath);
     const auto radial = GetRadial(machine.GetSpindleDirection(), machine.GetRotaryAxes()[0].direction);
     if (!radial)
         throw vxPostException(codes::UnknownTurningMachine);

@@ -231,26 +231,24 @@ bool vxRovanSimulationController::IsFrameDue() const
     return m_frameInterval <= 0s || m_simulation.GetMeasures().GetTime() > m_nextFrame;
 }
 
-/// Cuts also stand still while a picture is made on the side, for longer than it takes to draw that here.
+/// What is made on the side takes some time. So it is asked for before it is due, and not again in each tick.
 void vxRovanSimulationController::DrawFrame()
 {
-    constexpr double withCuts = 2.5;
-    constexpr std::chrono::duration<double> longestForCuts = 100ms; // or there would be too few pictures
     const Clock::time_point start = m_simulation.GetMeasures().GetTime();
-    const Clock::time_point due = std::exchange(m_nextFrame, start + m_frameInterval); // also when it fails
+    m_nextFrame = start + m_frameInterval; // also when it fails
     if (!IsRunning())
         m_simulation.FlushGraphUpdates();
     else if (!m_simulation.ShowRun())
     {
-        m_holdsCuts = true;
-        m_nextFrame = due;
+        m_isFrameMadeAside = true;
+        m_nextFrame = std::max(start + 1ms, m_earliestFrame);
         return;
     }
     const Clock::time_point end = m_simulation.GetMeasures().GetTime();
-    std::chrono::duration<double> pause = GetPauseOfPictures() * (end - start);
-    if (std::exchange(m_holdsCuts, false))
-        pause = std::max(pause, std::min(withCuts * pause, longestForCuts));
-    m_nextFrame = std::max(m_nextFrame, end + std::chrono::duration_cast<Clock::duration>(pause));
+    const std::chrono::duration<double> pause = GetPauseOfPictures() * (end - start);
+    const Clock::time_point next = end + std::chrono::duration_cast<Clock::duration>(pause);
+    m_earliestFrame = start + m_frameInterval;
+    m_nextFrame = std::exchange(m_isFrameMadeAside, false) ? next : std::max(next, m_earliestFrame);
 }
 
 void vxRovanSimulationController::FinishProgramme()

@@ -153,6 +153,7 @@ private:
     std::weak_ptr<const Programme> m_ended; ///< while nobody has seen the simulation stand still since
     Clock::duration m_frameInterval{};      ///< at least, between two pictures
     Clock::time_point m_nextFrame;
-    bool m_holdsCuts = false; ///< the next picture, which is made on the side
+    Clock::time_point m_earliestFrame; ///< or there would be more of them than the host wants
+    bool m_isFrameMadeAside = false;
     Clock::time_point m_lastLookForInput;
 };

@@ -168,9 +168,14 @@ void FindIndexing(const vxRovanMachDef& definition, PostingAxes& axes)
                                                : misc::vxAutoPointer<mkdAxis>();
         if (!axis || !axis->GetValueValidator())
             continue;
-        const auto* const steps =
-            dynamic_cast<const misc::vxSteppingBasedDiscreteValueValidator*>(axis->GetValueValidator().Get());
-        rotary.axis.isIndexing = steps == nullptr || std::abs(steps->GetStep()) >= post::FinestIndexing;
+        const misc::vxValueValidator* const validator = axis->GetValueValidator().Get();
+        const auto* const steps = dynamic_cast<const misc::vxSteppingBasedDiscreteValueValidator*>(validator);
+        const auto* const list = dynamic_cast<const misc::vxListBasedDiscreteValueValidator*>(validator);
+        const bool isFine = steps != nullptr && std::abs(steps->GetStep()) < post::FinestIndexing;
+        const bool allowsAll = list != nullptr && list->GetValues().empty();
+        rotary.axis.isIndexing = !isFine && !allowsAll;
+        if (rotary.axis.isIndexing)
+            rotary.axis.stops = axis->GetValueValidator();
     }
 }
 

@@ -86,6 +86,11 @@ vxCollisionGroup ReadCollisionSide(const TiXmlElement& element, const char* attr
     return side;
 }
 
+bool HasBlankAtEnd(std::u16string_view name) noexcept
+{
+    return name.starts_with(u' ') || name.ends_with(u' ');
+}
+
 /// The full path, beside the machine. Only where there is no such script, a relative folder may be one below that in
 /// which the process is.
 misc::vxstring FindScript(const misc::vxstring& name, const misc::vxstring& machineFolder)
@@ -184,7 +189,9 @@ std::vector<misc::vxstring> MachineDocumentReader::GetWarnings() const
 misc::vxstring MachineDocumentReader::FindFault(const misc::vxstring& collisionObject) const
 {
     if (!m_definition.ContainsObjectInTree(collisionObject, {}))
-        return u"is no object of the machine.";
+        return HasBlankAtEnd(collisionObject.View())
+                   ? u"is no object of the machine. Leave out the blanks beside the commas."
+                   : u"is no object of the machine.";
     const mkdObjectType type = m_definition.GetKinematicObject(collisionObject)->GetType();
     if (m_definition.GetMagazineNames().empty() && vxRovanMachDefHelper::TransformKinds.Contains(type))
         return u"has no shape. Name the parts that it moves.";
@@ -229,8 +236,10 @@ void MachineDocumentReader::ReadCollisionCheck(const TiXmlElement& element)
     if (m_options.skipCollisionChecks)
         return;
     const misc::vxstring id = GetText(element, "id");
-    m_collisionGroups.try_emplace(
-        id, CollisionGroup{id, ReadCollisionSide(element, "group1"), ReadCollisionSide(element, "group2")});
+    const CollisionGroup group{id, ReadCollisionSide(element, "group1"), ReadCollisionSide(element, "group2")};
+    if (!m_collisionGroups.try_emplace(id, group).second)
+        m_warnings.push_back(u"The collision check in line " + misc::ToString(element.Row()) +
+                             u" is left out, since its id \"" + id + u"\" is that of another one.");
 }
 
 void MachineDocumentReader::ReadPreprocessor(const TiXmlElement& element)

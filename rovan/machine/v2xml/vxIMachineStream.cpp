@@ -52,6 +52,8 @@ bool vxIMachineStream::DefinitionFileExists()
 
 vxIMachineStream::NamedFile vxIMachineStream::OpenDefinitionFile()
 {
+    if (GetFileName().empty())
+        return misc::MakeAutoPointer<vxFileNameStream>(misc::vxstring());
     const misc::vxFileName file = Locate(misc::vxFileName(GetFileName(), false), u"xml");
     return misc::MakeAutoPointer<vxFileNameStream>(file.GetFullPath());
 }

@@ -25,7 +25,7 @@ public:
         explicit vxFileNameStream(misc::vxstring path) : m_path(std::move(path)) {}
         virtual ~vxFileNameStream() = default;
 
-        /// The full path.
+        /// The full path; empty when the host has named no file.
         [[nodiscard]] virtual misc::vxstring GetFileName() const { return m_path; }
 
     private:

@@ -81,7 +81,7 @@ double ComputeCollDetToleranceForTools(const Core& core, const vxRovanProximityD
     constexpr unsigned int LoweredToleranceText = 273;
     const Settings& settings = core.settings;
     double tolerance =
-        ConvertToCollDetTolerance(settings.targetTolerance, settings.targetOffset, settings.stlTolerance) *
+        ConvertToCollDetTolerance(core.GetTargetTolerance(), settings.targetOffset, settings.stlTolerance) *
         core.GetLengthFactor();
     if (distances.IsToolPartsProximityDetectionEnabled()) // which watches them
         return tolerance;

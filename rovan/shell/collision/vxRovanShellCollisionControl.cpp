@@ -271,13 +271,15 @@ void vxRovanShellCollisionControl::CheckCollisions(bool isFresh)
     attempts.Try([&] { m_pairs.LeaveOutPairs(); });
     m_collector->events.clear();
     m_plugin.LeaveOut(FindPhantomObjects());
-    FollowMachine(attempts);
+    const shell::MachineWay::LimitViolations violations = FollowMachine(attempts);
     attempts.Try([&] { MakeRoomInStocks(); });
     if (m_checkCount != count) // a handler that heard of contacts has moved the machine
         return attempts.Finish();
     attempts.Try([&] { m_plugin.CheckCollision(isFresh); });
     attempts.Try([&] { AskEngine(); });
     attempts.Try([&] { m_contacts.Report(std::exchange(m_collector->events, {}), m_looksAgain); });
+    if (m_checkCount == count)
+        attempts.Try([&] { TellOfLimits(violations); });
     attempts.Finish();
 }
 
@@ -341,15 +343,29 @@ bool vxRovanShellCollisionControl::HasLookedHere() const
            m_lastPlace.completion == m_core.position.completion && !m_hasMissedSteps;
 }
 
-void vxRovanShellCollisionControl::FollowMachine(misc::Attempts& attempts)
+shell::MachineWay::LimitViolations vxRovanShellCollisionControl::FollowMachine(misc::Attempts& attempts)
 {
+    shell::MachineWay::LimitViolations violations;
     if (IsFollowingWay())
-        m_way.Move(GetProgrammedWay());
+        violations = m_way.Move(GetProgrammedWay());
     else if (m_parameters.GetMode() == Parameters::Interpolated && LeadsToOperation())
         m_way.Visit(GetStepsOnTheWay(), [&] { attempts.Try([&] { m_plugin.CheckCollision(false); }); });
     else
-        return Jump();
+    {
+        Jump();
+        return {};
+    }
     RememberPlace();
+    return violations;
+}
+
+/// The axes stand elsewhere by now, so nobody else has noticed.
+void vxRovanShellCollisionControl::TellOfLimits(const shell::MachineWay::LimitViolations& violations)
+{
+    const std::size_t count = m_checkCount;
+    for (const auto& [axis, kind] : violations)
+        if (m_checkCount == count) // else a handler has moved the machine
+            m_core.TellOfLimit(axis, kind);
 }
 
 void vxRovanShellCollisionControl::Jump()

@@ -3,6 +3,7 @@
 #include <rovan/engine/vxDemsaPlugin.h>
 #include <rovan/machine/query/kinds.h>
 #include <rovan/messages/vxRovanResource.h>
+#include <rovan/settings/tolerances.h>
 
 namespace shell
 {
@@ -60,6 +61,14 @@ std::vector<const vxEnrichedPostedMove*> Core::GetMovesAt(const Move& move) cons
     return moves;
 }
 
+double Core::GetTargetTolerance() const
+{
+    const double unit = settings.targetTolerance == UsualTargetTolerance
+                            ? measures::GetScaleFactor(measures::vxUnitsFactory::Metric, machine.GetOwnUnits())
+                            : 1;
+    return settings.targetTolerance * unit;
+}
+
 double Core::GetLengthFactor() const
 {
     return measures::GetScaleFactor(machine.GetOwnUnits(), machine.GetUnits());
@@ -70,6 +79,18 @@ bool Core::HasTfAxis() const
     const rovan::vxNameMap& objects = processor.GetObjectMap();
     const auto found = objects.find(u"T_f_axis");
     return found != objects.end() && rovan::vxRovanMachDefHelper::AxisKinds.Contains(found->second.type);
+}
+
+void Core::TellOfLimit(const misc::vxstring& axis, rovan::vxAxisLimitViolation kind)
+{
+    if (isSettingUp)
+        return;
+    Move* const move = GetCurrentMove();
+    if (move != nullptr && settings.isInAutomaticMode && programme->isLoaded && dispatcher.HasActiveHandlers())
+        move->SetAdditionalInfo(
+            move->GetAdditionalInfo() |
+            (kind == rovan::vxAxisLimitViolation::NotAllowed ? Move::RefusalMark : Move::LimitMark));
+    dispatcher.NotifyOutOfRangeEvent(axis, static_cast<vxRovanPluginNotificationHandler::oorType>(kind));
 }
 
 void Core::Warn(std::uint64_t kind, std::uint32_t text) const

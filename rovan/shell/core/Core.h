@@ -61,11 +61,18 @@ struct Core
     /// The move, or those of all streams at its number. A move that hosts feed may have any number.
     [[nodiscard]] std::vector<const vxEnrichedPostedMove*> GetMovesAt(const Move& move) const;
 
+    /// How far shapes may be off in collision checks, in the unit in which the machine has come. One that the host
+    /// hasn't chosen is the same length on every machine: a tenth of an inch would hide contacts.
+    [[nodiscard]] double GetTargetTolerance() const;
+
     /// From lengths that the host has set to those of the machine, which a job in other units converts.
     [[nodiscard]] double GetLengthFactor() const;
 
     /// Such machines hold their workpieces otherwise.
     [[nodiscard]] bool HasTfAxis() const;
+
+    /// The current move takes the axis there.
+    void TellOfLimit(const misc::vxstring& axis, rovan::vxAxisLimitViolation kind);
 
     /// Tells the handlers, with the text of this number in the section "vxRovan".
     void Warn(std::uint64_t kind, std::uint32_t text) const;

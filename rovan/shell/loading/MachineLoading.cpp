@@ -122,7 +122,8 @@ void MachineLoading::TakeMachine(vxRovanProcLoadMachineDefinition& process, vxIP
     rovan::WriteToLog(u"vxRovanShell::after AfterLoadMachineDefinition");
     std::vector<misc::vxstring> warnings = process.GetWarnings();
     if (m_user.ChecksCollisions() && process.GetMachineDefinition()->GetCollisionGroups().empty())
-        warnings.emplace_back(u"No parts are checked against each other, since the machine's file has no collcheck.");
+        warnings.emplace_back(
+            u"No parts are checked against each other, since the machine's file has no collcheck that names some.");
     for (const misc::vxstring& text : warnings)
         if (m_holder.GetMachineDefinition() == process.GetMachineDefinition() && m_holder.AddWarning(text))
             m_dispatcher.NotifyWarningMessage({rovan::LoadWarning, text});

@@ -88,7 +88,7 @@ std::size_t vxRovanClampingPositionCalculator::CountSteps(const Jaws& jaws) cons
     double longest = 0;
     for (const JawAxis& axis : jaws.axes)
         longest = std::max(longest, std::abs(double(axis.target) - double(axis.start)));
-    const double step = m_core.settings.targetTolerance * m_core.GetLengthFactor();
+    const double step = m_core.GetTargetTolerance() * m_core.GetLengthFactor();
     return longest > 0 ? static_cast<std::size_t>(std::min(longest / step, Most)) : 0;
 }
 

@@ -42,7 +42,7 @@ bool TakeTipTo(const vxRovanRTCPProcessor::Point& target, const Core& core, cons
                Core::Move& place)
 {
     constexpr double Rounding = 1e-3; // in mm, of axis values, which come as floats
-    const double tolerance = core.GetLengthFactor() * std::max(core.settings.targetTolerance, Rounding);
+    const double tolerance = core.GetLengthFactor() * std::max(core.GetTargetTolerance(), Rounding);
     std::ranges::stable_partition(
         linearAxes, [&](std::size_t axis) { return previous.GetAxisValue(axis) != next.GetAxisValue(axis); });
     const auto values = processor.FindAxisValues(target, tolerance, place.GetAxisValues(), linearAxes);

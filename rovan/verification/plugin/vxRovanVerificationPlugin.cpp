@@ -129,17 +129,18 @@ bool vxRovanVerificationPlugin::CanCutsWait()
     return canWait;
 }
 
-bool vxRovanVerificationPlugin::ShowCuts(const std::function<void()>& draw)
+bool vxRovanVerificationPlugin::ShowCuts(const std::function<void(bool isHurried)>& draw)
 {
     using Preparation = vxRovanVerifier::Preparation;
     m_progress.PrepareForPicture();
     const Preparation preparation = m_progress.IsCatchingUp() ? Preparation::None : m_batches.PreparePicture();
-    if (preparation == Preparation::Underway)
+    const bool wasAwaited = std::exchange(m_isPictureAwaited, preparation == Preparation::Underway);
+    if (m_isPictureAwaited)
         return false;
     if (preparation == Preparation::None)
         m_progress.ExecuteCuts();
     const misc::ValueScope showing(m_isShowingPrepared, preparation == Preparation::Done);
-    draw();
+    draw(wasAwaited);
     m_progress.OnPictureDrawn();
     return true;
 }

@@ -40,7 +40,7 @@ public:
     void Cut(const Move& start, const Move& move) override { m_progress.CutHostMove(start, move); }
     void ExecutePendingCuts() override;
     [[nodiscard]] bool CanCutsWait() override;
-    bool ShowCuts(const std::function<void()>& draw) override;
+    bool ShowCuts(const std::function<void(bool isHurried)>& draw) override;
     void SynchronizePosition() override;
     [[nodiscard]] std::uint32_t GetLastVerifiedNciNr() const override;
     [[nodiscard]] std::uint32_t GetTotalCutCount() const override;
@@ -148,6 +148,7 @@ private:
     bool m_isEnabled = false;
     bool m_keepsMaterial = false;
     bool m_isShowingPrepared = false; ///< stocks, whose next cuts can wait
+    bool m_isPictureAwaited = false;  ///< since it is made on the side
     vxIProgressDialogHandler* m_progressHandler = nullptr;
     std::map<misc::vxstring, std::uint32_t> m_drawModes; ///< of stocks that stand out, by name
 

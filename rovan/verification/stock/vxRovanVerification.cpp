@@ -15,6 +15,7 @@
 #include <rovan/verification/stock/turns.h>
 #include <rovan/verification/stock/vxRovanVerifierNotificationHandler.h>
 #include <rovan/verification/stock/vxRovanVerifierProgressHandlerImpl.h>
+#include <rovan/verification/stock/wayahead.h>
 
 #include <cadcam/tools/queries/vxToolTypes.h>
 
@@ -109,6 +110,22 @@ vxRovanVerification::vxRovanVerification(VerifiedSimulation& simulation, const T
         m_verifier->SetCollisionColoring(false, false, false);
     m_verifier->SetNotificationHandler(
         misc::MakeAutoPointer<vxRovanVerifierNotificationHandler>(simulation.GetNotificationDispatcher()));
+    m_verifier->SetWayAhead([this](std::uint64_t tool, std::size_t count) { return ForeseeWay(tool, count); });
+}
+
+/// As vxRovanVerifier::WayAhead. In the middle of a move, the last cut was the one before, unless a piece is cut.
+std::vector<vxRigidFrame> vxRovanVerification::ForeseeWay(std::uint64_t number, std::size_t count) const
+{
+    const auto tool = std::ranges::find(m_tools.GetAll(), number, &StockTool::index);
+    const SimulationPosition& position = m_simulation.GetPosition();
+    if (tool == m_tools.GetAll().end() || !tool->now || !m_group.stock || position.move.IsEnd())
+        return {};
+    std::vector<vxRigidFrame> way = {tool->before, *tool->now};
+    if (position.completion != 1)
+        way = {m_moveInPieces == position.move->GetNciNr() && tool->start ? *tool->start : *tool->now};
+    const std::vector<vxRigidFrame> next = rovan::ForeseeWay(m_simulation, *tool->place, *m_group.stock, count);
+    way.insert(way.end(), next.begin(), next.end());
+    return way;
 }
 
 vxRovanVerification::~vxRovanVerification()

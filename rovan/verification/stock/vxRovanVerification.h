@@ -230,6 +230,7 @@ private:
     void Draw() override { m_verifier->Draw(); }
     std::optional<Point> PickStockPoint(const Point& from, const Point& to) override;
 
+    [[nodiscard]] std::vector<vxRigidFrame> ForeseeWay(std::uint64_t number, std::size_t count) const;
     void KeepPieces();
     void Prepare(Start start);
     void PassStockHandle();

@@ -129,64 +129,105 @@ TEST(Verifier, MissesNoContactOfToolsThatHardlyLean)
     EXPECT_EQ(CombineContacts(verifier->ExecuteCuts()), Contact::Holder);
 }
 
-/// The tool wanders in and out of the cube and leans, mostly with little room about it.
+/// The tool wanders in and out of the cube and leans, mostly with little room about it. Then it mills slots as wide as
+/// its shaft, one deeper than the other.
 TEST(Verifier, MissesNoContactOfCutsThatWait)
 {
-    const auto waiting = MakeVerifier(MakeShortMill(6.2));
-    const auto aside = MakeVerifier(MakeShortMill(6.2)); // makes them while others come
-    const auto prompt = MakeVerifier(MakeShortMill(6.2));
     std::mt19937 random(1);
     const auto getNext = [&](double from, double most, double low, double high)
     { return std::clamp(from + std::uniform_real_distribution<double>(-most, most)(random), low, high); };
     cadcam::vxTPoint3d<double> tip = {10, 10, 20};
     double lean = 0;
-    vxRigidFrame pose = MakePose(10, 10, 20);
-    std::vector<std::pair<double, std::uint32_t>> found;
-    std::vector<std::pair<double, std::uint32_t>> foundAside;
-    std::vector<std::pair<double, std::uint32_t>> expected;
-    const auto note = [](auto& contacts, const std::vector<CutRecord>& records)
-    {
-        for (const CutRecord& record : records)
-            if (record.contacts != 0)
-                contacts.emplace_back(record.tag, record.contacts);
-    };
-    std::size_t waitCount = 0;
-    std::size_t freeCount = 0;
+    cuts::Poses way = {MakePose(10, 10, 20)};
     for (int i = 1; i <= 3000; ++i)
     {
         const double step = i % 100 == 0 ? 10 : 0.5;
         const double lowest = i < 1500 ? 8 : 16; // deep cuts with contacts, then long runs without any
         tip = {getNext(tip.x, step, -5, 25), getNext(tip.y, step, -5, 25), getNext(tip.z, step, lowest, 20)};
         lean = i % 300 < 150 ? lean : getNext(lean, 0.02, -0.3, 0.3);
-        vxRigidFrame next = MakePose(tip.x, tip.y, tip.z);
-        next.qw = static_cast<float>(std::cos(lean / 2));
-        next.qx = static_cast<float>(std::sin(lean / 2));
-        const bool isFree = prompt->IsFree(pose, next);
-        freeCount += isFree ? 1 : 0;
-        for (vxRovanVerifier* const verifier : {waiting.get(), aside.get(), prompt.get()})
-        {
-            verifier->SetCutTag(i);
-            verifier->Cut(pose, next);
-        }
-        pose = next;
-        note(expected, prompt->ExecuteCuts());
-        EXPECT_FALSE(isFree && !expected.empty() && expected.back().first == i) << i;
-        if (waiting->CanCutsWait())
-            ++waitCount;
-        else
-            note(found, waiting->ExecuteCuts());
-        if (!aside->ExecuteCutsAside())
-            note(foundAside, aside->ExecuteCuts());
+        way.push_back(MakePose(tip.x, tip.y, tip.z));
+        way.back().qw = static_cast<float>(std::cos(lean / 2));
+        way.back().qx = static_cast<float>(std::sin(lean / 2));
     }
-    note(found, waiting->ExecuteCuts());
-    note(foundAside, aside->ExecuteCuts());
-    EXPECT_EQ(found, expected);
-    EXPECT_EQ(foundAside, expected);
-    EXPECT_GT(expected.size(), 50);
-    EXPECT_GT(waitCount, 500);
+    for (int i = 0; i < 3000; ++i)
+        way.push_back(MakePose(0.1 * (i / 200 % 2 == 0 ? i % 200 : 200 - i % 200), 10, 19 - i / 200));
+
+    struct Case
+    {
+        const char* name;
+        bool isAside; ///< makes them while others come
+        bool isWayKnown;
+        float error = 0; ///< of each second way that is told
+    };
+    const std::vector<Case> cases = {{"nobody knows the way", false, false},
+                                     {"the way is known", false, true},
+                                     {"some of it is wrong", false, true, 0.4F},
+                                     {"aside", true, false},
+                                     {"aside on a known way", true, true}};
+    using Contacts = std::vector<std::pair<double, std::uint32_t>>;
+    const auto note = [](Contacts& contacts, const std::vector<CutRecord>& records)
+    {
+        for (const CutRecord& record : records)
+            if (record.contacts != 0)
+                contacts.emplace_back(record.tag, record.contacts);
+    };
+    const auto mill = [&](vxRovanVerifier& verifier, const auto& handleCut)
+    {
+        for (std::size_t i = 1; i < way.size(); ++i)
+        {
+            verifier.SetCutTag(static_cast<double>(i));
+            verifier.Cut(way[i - 1], way[i]);
+            handleCut(i);
+        }
+    };
+    const auto prompt = MakeVerifier(MakeShortMill(6));
+    Contacts expected;
+    std::size_t freeCount = 0;
+    const auto ask = [&](std::size_t i) { return i + 1 < way.size() && prompt->IsFree(way[i], way[i + 1]); };
+    bool isFree = ask(0);
+    mill(*prompt,
+         [&](std::size_t i)
+         {
+             note(expected, prompt->ExecuteCuts());
+             EXPECT_FALSE(isFree && !expected.empty() && expected.back().first == static_cast<double>(i)) << i;
+             isFree = ask(i);
+             freeCount += isFree ? 1 : 0;
+         });
     EXPECT_GT(freeCount, 500);
-    EXPECT_EQ(waiting->GetStockMesh()->GetPoints(), prompt->GetStockMesh()->GetPoints());
-    EXPECT_EQ(aside->GetStockMesh()->GetPoints(), prompt->GetStockMesh()->GetPoints());
+    EXPECT_GT(expected.size(), 50);
+    for (const Case& test : cases)
+    {
+        SCOPED_TRACE(test.name);
+        const auto verifier = MakeVerifier(MakeShortMill(6));
+        std::size_t reached = 0;
+        std::size_t askedCount = 0;
+        const auto tell = [&](std::uint64_t /*tool*/, std::size_t count)
+        {
+            const auto first = way.begin() + static_cast<std::ptrdiff_t>(reached) - 1;
+            cuts::Poses ahead(first, first + std::min(static_cast<std::ptrdiff_t>(count), way.end() - first));
+            const bool isWrong = ++askedCount % 2 == 0;
+            for (std::size_t i = 2; isWrong && i < ahead.size(); ++i)
+                ahead[i].x += test.error;
+            return ahead;
+        };
+        if (test.isWayKnown)
+            verifier->SetWayAhead(tell);
+        Contacts found;
+        std::size_t waitCount = 0;
+        mill(*verifier,
+             [&](std::size_t i)
+             {
+                 reached = i;
+                 if (test.isAside ? verifier->ExecuteCutsAside() : verifier->CanCutsWait())
+                     ++waitCount;
+                 else
+                     note(found, verifier->ExecuteCuts());
+             });
+        note(found, verifier->ExecuteCuts());
+        EXPECT_EQ(found, expected);
+        EXPECT_GT(waitCount, 2000);
+        EXPECT_EQ(verifier->GetStockMesh()->GetPoints(), prompt->GetStockMesh()->GetPoints());
+    }
 }
 
 /// Whoever has asked before must not see a stock that is just being cut.

@@ -87,8 +87,8 @@ TEST(rotaryanglesTest, GiveSawsTheirTwoDirectionsInBothWays)
              });
 }
 
-constexpr RotaryAxis A = {.direction = {1, 0, 0}};
-constexpr RotaryAxis C = {.direction = {0, 0, 1}};
+const RotaryAxis A = {.direction = {1, 0, 0}};
+const RotaryAxis C = {.direction = {0, 0, 1}};
 using enum RotaryAxis::Position;
 
 TEST(rotaryanglesTest, TurnSawsOverAnUprightToolByTheLastAxis)

@@ -14,10 +14,10 @@ using namespace post;
 using enum RotaryAxis::Position;
 using Units = measures::vxUnitsFactory;
 
-constexpr RotaryAxis A = {.direction = {1, 0, 0}};
-constexpr RotaryAxis C = {.direction = {0, 0, 1}};
-constexpr RotaryAxis LockedC = {.direction = {0, 0, 1}, .minimum = 30, .maximum = 30};
-constexpr RotaryAxis Nowhere = {.direction = {0, 0, 0}};
+const RotaryAxis A = {.direction = {1, 0, 0}};
+const RotaryAxis C = {.direction = {0, 0, 1}};
+const RotaryAxis LockedC = {.direction = {0, 0, 1}, .minimum = 30, .maximum = 30};
+const RotaryAxis Nowhere = {.direction = {0, 0, 0}};
 
 TEST(vxMachDefTest, RefusesMachinesThatCantBe)
 {

@@ -70,6 +70,29 @@ TEST(insertedmovesTest, LieBetweenTheirNeighbours)
     }
 }
 
+/// Half way, the direction between those of the saws lies nearly along the tool.
+TEST(insertedmovesTest, KeepSawsAtARightAngle)
+{
+    using enum RotaryAxis::Position;
+    const vx6axCSMachDef machine({Table, Head, Head},
+                                 {1, 0, 0},
+                                 {{{.direction = {0, 0, 1}}, {.direction = {0, 1, 0}}, {.direction = {0, 0, 1}}}},
+                                 {.mode = vxMachDef::Contour});
+    const auto solver = MakePoseSolver(machine, {.parameters = vxQDLParam(machine.GetUnits())});
+    const Point first = cadcam::GetNormalized(Point{0.3, 0.4, 0.7});
+    const Point second = cadcam::GetNormalized(Cross(first, Point{1, 0, 0}));
+    const auto make = [&](const Point& tool, const Point& saw)
+    { return solver->Solve(cadcam::vx6axMove(cadcam::vx5axMove(cadcam::vxCNCMove({}, tool)), saw), {})[0]; };
+    for (const double lean : {1e-3, 1e-5, 1e-7})
+    {
+        const Point aside = lean * Cross(first, second);
+        const PostedStep from = make(first, cadcam::GetNormalized(second + aside));
+        const PostedStep to = make(second, cadcam::GetNormalized(first + aside));
+        const PostedStep step = MakeStepBetween(from, to, 0.5, *solver);
+        EXPECT_NEAR(Dot(step.GetSawOrientation(), step.GetToolOrientation()), 0, 1e-12) << lean;
+    }
+}
+
 TEST(insertedmovesTest, DontGuessWhichWayToTurnATool)
 {
     const auto solver = MakePoseSolver(GetMill(), {.parameters = vxQDLParam(measures::vxUnitsFactory::Metric)});

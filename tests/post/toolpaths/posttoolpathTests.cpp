@@ -8,6 +8,7 @@
 
 #include <misc/numbers/angles.h>
 
+#include <functional>
 #include <limits>
 #include <numbers>
 
@@ -378,6 +379,148 @@ TEST(posttoolpathTest, TellsWhereHoldersHaveNoRoomToTurn)
     }
 }
 
+/// With the digits that toolpaths have, and on the way that has stops. An axis that may stand anywhere takes the
+/// nearest.
+TEST(posttoolpathTest, PutsIndexingAxesAtTheirStops)
+{
+    const auto steps = misc::MakeAutoPointer<misc::vxSteppingBasedDiscreteValueValidator>(-110, 400, 15);
+    const auto list = misc::MakeAutoPointer<misc::vxListBasedDiscreteValueValidator>(std::vector{0.0, 30.0, 45.0});
+    const vx5axMachDef machine(
+        vx5axMachDef::TableHead,
+        {{{.direction = {0, 0, 1}, .minimum = -110, .maximum = 400, .isIndexing = true, .stops = steps},
+          {.direction = {0, 1, 0}, .minimum = -90, .maximum = 90, .isIndexing = true, .stops = list}}});
+    PostingSetup setup{.parameters = vxQDLParam(machine.GetUnits()), .toolLength = 80};
+    const auto post = [&](const tests::Point& direction)
+    {
+        cadcam::vxToolPath toolpath;
+        for (const double x : {0.0, 10.0})
+            toolpath.AddMove(misc::MakeAutoPointer<cadcam::vx5axMove>(cadcam::vxCNCMove({x, 0, 0}, direction, 800)));
+        const auto posted = PostToolpath(toolpath, *MakePoseSolver(machine, setup), {});
+        EXPECT_NO_FATAL_FAILURE(tests::ExpectToolpath(toolpath, posted, machine, setup, {.direction = 3e-4}));
+        return std::vector(posted.back().GetAngles().begin(), posted.back().GetAngles().end());
+    };
+    const auto lean = [](double round, double degrees)
+    {
+        const auto [sine, cosine] =
+            std::pair(std::sin(degrees * misc::RadiansPerDegree), std::cos(degrees * misc::RadiansPerDegree));
+        return tests::Point{
+            sine * std::cos(round * misc::RadiansPerDegree), sine * std::sin(round * misc::RadiansPerDegree), cosine};
+    };
+    for (const auto limits : {vxQDLParam::NoLimits, vxQDLParam::RotationalLimits})
+    {
+        setup.parameters.machineLimits = limits;
+        EXPECT_EQ(post(lean(5.005, 44.996)), (std::vector{-5.0, 45.0}));
+        EXPECT_EQ(post({0, 0, 1}), (std::vector{-5.0, 0.0}));
+    }
+    EXPECT_EQ(post(lean(-175, 30)), (std::vector{175.0, 30.0})); // not at -5 and -30
+    EXPECT_THAT([&] { post(lean(5, 40)); },
+                tests::Raises(codes::LimitsExceeded,
+                              u"The machine limits are reached and exceeded for:\n"
+                              u"\n\tSecond Rot. Axis = -40.00 (none of its stops)"));
+    setup.parameters.machineLimits = vxQDLParam::TranslationalLimits;
+    EXPECT_NEAR(post(lean(5, 40))[1], 40, 1e-9);
+}
+
+/// Half the way from step to step, the machine itself tells where the tip is.
+TEST(posttoolpathTest, TellsWhereTipsLeaveTheirPath)
+{
+    const vx5axMachDef machine(vx5axMachDef::TableTable,
+                               {{{.direction = {0, 0, 1}}, {.direction = {1, 0, 0}, .point = {0, 0, -50}}}});
+    const auto toolpath = MakeRounds(1, 40);
+    std::vector<tests::Point> path;
+    for (const auto& move : toolpath)
+        path.push_back(move->GetPosition());
+    const auto keep = [](vxQDLParam&) {};
+    const auto goEvenly = [](vxQDLParam& parameters) { parameters.interpolationType = vxQDLParam::InterpolateAxes; };
+    const auto leaveWhole = [](vxQDLParam& parameters)
+    { parameters.interpolationStepEnable = parameters.interpolationDistEnable = false; };
+    using Change = std::function<void(vxQDLParam&)>;
+    for (const auto& [change, isExpected] :
+         {std::pair<Change, bool>{keep, false}, {goEvenly, true}, {leaveWhole, true}})
+    {
+        PostingSetup setup{.parameters = vxQDLParam(machine.GetUnits()), .toolLength = 80};
+        change(setup.parameters);
+        const auto steps = PostToolpath(toolpath, *MakePoseSolver(machine, setup), {});
+        EXPECT_EQ(std::ranges::any_of(steps, &PostedStep::LeavesPath), isExpected);
+        for (std::size_t index = 1; index < steps.size(); ++index)
+        {
+            const auto getDeviation = [&](double part)
+            {
+                const PostedStep& from = steps[index - 1];
+                const PostedStep& to = steps[index];
+                const std::array angles = {std::lerp(from.GetAngles()[0], to.GetAngles()[0], part),
+                                           std::lerp(from.GetAngles()[1], to.GetAngles()[1], part)};
+                const tests::Point values = (1 - part) * from.GetPoint() + part * to.GetPoint();
+                return tests::GetDistanceToLine(
+                    tests::GetPose(machine, setup, values, angles).tip, path[to.GetSource() - 1], path[to.GetSource()]);
+            };
+            const double deviation = std::max({getDeviation(0), getDeviation(0.5), getDeviation(1)});
+            EXPECT_EQ(steps[index].LeavesPath(), deviation > 0.05) << index << ": " << deviation;
+        }
+    }
+}
+
+/// With all axes going evenly, the tip would dip into the part between its two sides.
+TEST(posttoolpathTest, KeepsRapidMovesNearPartsOnTheirPath)
+{
+    const vx5axMachDef machine(vx5axMachDef::TableHead, {{{.direction = {0, 0, 1}}, {.direction = {0, 1, 0}}}});
+    PostingSetup setup{.parameters = vxQDLParam(machine.GetUnits()), .toolLength = 150};
+    setup.parameters.interpolationType = vxQDLParam::InterpolateAxes;
+    cadcam::vxToolPath toolpath;
+    for (const double x : {-50.0, 50.0})
+        for (const auto& [z, isRapid] : {std::pair{5.0, true}, {0.0, false}, {5.0, true}})
+            toolpath.AddMove(misc::MakeAutoPointer<cadcam::vx5axMove>(
+                cadcam::vxCNCMove({x, 0, z}, cadcam::GetNormalized(tests::Point{x + 60, 0, 60}), 800, isRapid)));
+    const auto steps = PostToolpath(toolpath, *MakePoseSolver(machine, setup), {});
+    EXPECT_TRUE(std::ranges::none_of(steps, &PostedStep::IsDrawnBack));
+    ASSERT_NO_FATAL_FAILURE(tests::ExpectToolpath(toolpath, steps, machine, setup));
+}
+
+TEST(posttoolpathTest, TakesAnyBoxForAnObstacle)
+{
+    using Box = cadcam::vx3dBoundingBox<double>;
+    const vx5axMachDef machine(vx5axMachDef::TableHead,
+                               {{{.direction = {0, 0, 1}, .minimum = -180, .maximum = 180}, {.direction = {0, 1, 0}}}});
+    const auto toolpath = MakeRounds(3, 40);
+    const auto getReach = [&](const std::optional<Box>& obstacle)
+    {
+        PostingSetup setup{.parameters = vxQDLParam(machine.GetUnits()), .toolLength = 80, .obstacle = obstacle};
+        setup.parameters.machineLimits = vxQDLParam::RotationalLimits;
+        double furthest = 0;
+        for (const PostedStep& step : PostToolpath(toolpath, *MakePoseSolver(machine, setup), {}))
+            furthest = std::max(furthest, GetLength(step.GetToolpathPoint()));
+        return furthest;
+    };
+    const tests::Point low{-40, -40, 0};
+    const tests::Point high{40, 40, 900};
+    EXPECT_EQ(getReach(Box()), getReach({}));
+    EXPECT_GT(getReach(Box{low, high}), 200 + getReach({}));
+    EXPECT_EQ(getReach(Box{high, low}), getReach(Box{low, high}));
+    EXPECT_THROW((void)getReach(Box{low, {40, 40, 1e300}}), vxPostException);
+}
+
+/// The head turns back within a tube whose wall it cuts. Nobody knows what else is there.
+TEST(posttoolpathTest, TellsWhereHeadsTurnInHollows)
+{
+    const vx5axMachDef machine(
+        vx5axMachDef::HeadHead,
+        {{{.direction = {0, 0, 1}, .minimum = -200, .maximum = 200}, {.direction = {0, 1, 0}, .point = {0, 0, 50}}}});
+    PostingSetup setup{.parameters = vxQDLParam(machine.GetUnits()), .toolLength = 100};
+    setup.parameters.machineLimits = vxQDLParam::RotationalLimits;
+    cadcam::vxToolPath toolpath;
+    for (int degrees = 0; degrees <= 1000; degrees += 5)
+    {
+        const double angle = degrees * misc::RadiansPerDegree;
+        const tests::Point inwards{-std::cos(angle), -std::sin(angle), 0.2};
+        toolpath.AddMove(misc::MakeAutoPointer<cadcam::vx5axMove>(cadcam::vxCNCMove(
+            {300 * std::cos(angle), 300 * std::sin(angle), 400 - degrees / 2.0}, cadcam::GetNormalized(inwards), 800)));
+    }
+    const auto steps = PostToolpath(toolpath, *MakePoseSolver(machine, setup), {});
+    EXPECT_TRUE(IsTurnedBack(steps));
+    for (const PostedStep& step : steps)
+        EXPECT_EQ(step.MayTouchPart(), step.GetMoveType() == vxPostedMove::Rewind);
+}
+
 /// It has no cuts to keep clear of.
 TEST(posttoolpathTest, PostsRapidMovesAlone)
 {
@@ -418,9 +561,39 @@ TEST(posttoolpathTest, TurnsTheOnlyAxisHalfRound)
     ASSERT_NO_FATAL_FAILURE(ExpectNoJumps(steps, 3.0001));
 }
 
+/// Back to front, each move keeps its feed rate, but what is cut isn't gone rapidly.
+TEST(posttoolpathTest, CutsNothingRapidlyOnTheWayBack)
+{
+    const struct
+    {
+        tests::Point tip;
+        double feedRate; ///< 0 for a rapid move
+    } moves[] = {{{-20, 0, 50}, 0}, {{-20, 0, 0}, 0}, {{0, 0, 0}, 300}, {{50, 0, 0}, 800}, {{50, 0, 50}, 0}};
+    cadcam::vxToolPath toolpath;
+    for (const auto& [tip, feedRate] : moves)
+        toolpath.AddMove(
+            misc::MakeAutoPointer<cadcam::vx5axMove>(cadcam::vxCNCMove(tip, {0, 0, 1}, feedRate, feedRate == 0)));
+    const vx5axMachDef machine;
+    const auto solver = MakePoseSolver(machine, {.parameters = vxQDLParam(machine.GetUnits())});
+    for (const bool isReversed : {false, true})
+    {
+        const PostedSteps steps = PostToolpath(toolpath, *solver, {.isReversed = isReversed});
+        for (std::size_t index = 1; index < steps.size(); ++index)
+        {
+            const tests::Point middle = 0.5 * (steps[index - 1].GetToolpathPoint() + steps[index].GetToolpathPoint());
+            const bool isEntry = isReversed && middle.x > 49;
+            const bool isSlow = isReversed ? !isEntry : middle.x < 0;
+            const double feedRate = middle.z > 0 && !isEntry ? 10000 : isSlow ? 300 : 800;
+            EXPECT_EQ(steps[index].GetFeedRate(), feedRate) << index << " at " << middle.x;
+            EXPECT_EQ(steps[index].IsRapid(), feedRate == 10000) << index;
+        }
+    }
+}
+
 TEST(posttoolpathTest, RefusesSawsOnMachinesThatCannotTurnThem)
 {
     cadcam::vxToolPath toolpath;
+    toolpath.SetUnits(measures::vxUnitsFactory::Inch); // which is less than being none of theirs
     toolpath.AddMove(misc::MakeAutoPointer<cadcam::vx6axMove>(
         cadcam::vx5axMove(cadcam::vxCNCMove({0, 0, 0}, {0, 0, 1}, 800, false)), tests::Point{1, 0, 0}));
     const vx3axMachDef mill;

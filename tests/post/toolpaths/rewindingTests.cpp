@@ -296,7 +296,7 @@ TEST(rewindingTest, TurnsOverAboveThePart)
 TEST(rewindingTest, LetsLongPartsPass)
 {
     const RotaryAxis table = {.direction = {1, 0, 0}, .minimum = -110, .maximum = 30};
-    for (const auto& [travel, goesAside] : {std::pair{2000.0, false}, std::pair{356.0, false}, std::pair{351.0, true}})
+    for (const auto& [travel, goesAside] : {std::pair{2000.0, false}, std::pair{351.0, false}, std::pair{350.0, true}})
     {
         vx5axMachDef machine(vx5axMachDef::TableTable, {C, table});
         machine.GetRotaryAxes()[0].minimum = 0;
@@ -321,6 +321,45 @@ TEST(rewindingTest, LetsLongPartsPass)
         EXPECT_GT(room, 0);
         EXPECT_EQ(room > 0.5, goesAside);
     }
+}
+
+/// Between its rounds the tool rises as far as the machine goes. There is no need to draw it back further.
+TEST(rewindingTest, TurnsBackWhereRapidMovesHaveLeftThePart)
+{
+    RotaryAxis table = C;
+    table.minimum = -15;
+    table.maximum = 375;
+    vx5axMachDef machine(vx5axMachDef::TableHead, {table, B});
+    PostingSetup setup{.parameters = vxQDLParam(machine.GetUnits()), .toolLength = 80};
+    setup.parameters.machineLimits = vxQDLParam::AllLimits;
+    cadcam::vxToolPath toolpath;
+    const auto add = [&](int degrees, double rise)
+    {
+        const double angle = degrees * std::numbers::pi / 180;
+        const Point direction = cadcam::GetNormalized(Point{std::cos(angle), std::sin(angle), 3});
+        const Point tip = Point{50 * std::cos(angle), 50 * std::sin(angle), 0} + rise * direction;
+        toolpath.AddMove(tests::MakeMove(machine, {tip, direction, {}}, rise > 0));
+    };
+    for (int round = 0; round < 3; ++round)
+    {
+        add(360 * round, 200);
+        for (int degrees = 0; degrees <= 350; degrees += 10)
+            add(360 * round + degrees, 0);
+        add(360 * round + 350, 200);
+    }
+    const double top = MakePoseSolver(machine, setup)->Solve(**toolpath.begin(), {})[0].GetPoint().z;
+    machine.SetTranslationLimits({-1000, -1000, -1000}, {1000, 1000, top + 0.4});
+    PostedSteps steps;
+    ASSERT_NO_THROW(steps = PostToolpath(toolpath, *MakePoseSolver(machine, setup), {}));
+    ASSERT_NO_FATAL_FAILURE(tests::ExpectToolpath(toolpath, steps, machine, setup));
+    int count = 0;
+    for (const PostedStep& step : steps)
+        if (step.GetMoveType() == Rewind)
+        {
+            ++count;
+            EXPECT_NEAR(step.GetPoint().z, top, 1e-6);
+        }
+    EXPECT_GT(count, 0);
 }
 
 /// Where the tool is drawn back anyway, an axis may turn the other way round than it would without limits. There stands

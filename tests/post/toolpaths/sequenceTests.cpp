@@ -5,7 +5,10 @@
 #include <tests/support/Exceptions.h>
 
 #include <post/moves/limits.h>
+#include <post/toolpaths/posttoolpath.h>
 #include <post/vxPostException.h>
+
+#include <misc/numbers/angles.h>
 
 namespace
 {
@@ -147,6 +150,67 @@ TEST(sequenceTest, StartsAsTheParametersSay)
     expect(post(prefer(vxQDLParam::FirstSolution, 90)), 80, -30);
     expect(post(prefer(vxQDLParam::FirstSolution, 250)), 260, 30);
     expect(post(prefer(vxQDLParam::SecondSolution, 20)), -100, 30);
+}
+
+TEST(sequenceTest, StartsSawsWithTheSmallerAngles)
+{
+    using enum RotaryAxis::Position;
+    const vx6axCSMachDef machine({Table, Head, Head},
+                                 {1, 0, 0},
+                                 {{{.direction = {0, 0, 1}}, {.direction = {0, 1, 0}}, {.direction = {0, 0, 1}}}},
+                                 {.mode = vxMachDef::Contour});
+    for (const double turn : {-100, -30, 20, 110})
+    {
+        const auto post = [&](vxQDLParam::StartAngleSolution solution)
+        {
+            PostingSetup setup = MakeSetup();
+            setup.parameters.solutionForStartAngleType = solution;
+            cadcam::vxToolPath toolpath;
+            toolpath.AddMove(
+                tests::MakeMove(machine, tests::GetPose(machine, setup, {}, std::array{turn, 25.0, 2 * turn})));
+            const auto steps = PostInOrder(CollectSourceMoves(toolpath, {}, true), *MakePoseSolver(machine, setup));
+            double sum = 0;
+            for (const double angle : steps[0].GetAngles())
+                sum += misc::AngleDistance(angle, 0.0);
+            return sum;
+        };
+        EXPECT_LT(post(vxQDLParam::UseFirstSolution), post(vxQDLParam::UseSecondSolution)) << turn;
+    }
+}
+
+/// A lathe without a slide across its plane drills all around its part, from toolpaths with rounded numbers.
+TEST(sequenceTest, GoesRoundWithoutASlideAcross)
+{
+    const RotaryAxis c = {.direction = {0, 0, 1}};
+    vx4axMachDef machine(RotaryAxis::Position::Table, c, {.spindleDirection = {1, 0, 0}});
+    machine.SetTranslationLimits({-1000, 0, -1000}, {1000, 0, 1000});
+    PostingSetup setup = MakeSetup();
+    setup.parameters.machineLimits = vxQDLParam::AllLimits;
+    const auto solver = MakePoseSolver(machine, setup);
+    const auto round = [](double value) { return std::round(value * 1000) / 1000; };
+    for (const double height : {60.0, 20.0})
+    {
+        cadcam::vxToolPath toolpath;
+        for (int hole = 0; hole < 9; ++hole)
+            for (const double radius : {height, 50.0, 40.0, height})
+            {
+                const double angle = 40 * hole * misc::RadiansPerDegree;
+                const Point out{std::cos(angle), std::sin(angle), 0};
+                toolpath.AddMove(misc::MakeAutoPointer<cadcam::vx5axMove>(cadcam::vxCNCMove(
+                    {round(radius * out.x), round(radius * out.y), -5.0 * hole}, out, 200, radius == height)));
+            }
+        const auto post = [&] { return PostToolpath(toolpath, *solver, {}); };
+        if (height < 50) // through the part
+        {
+            EXPECT_THAT([&] { (void)post(); }, tests::Raises<vxPostException>(codes::LimitsExceeded));
+            continue;
+        }
+        PostedSteps steps;
+        ASSERT_NO_THROW(steps = post());
+        for (const PostedStep& step : steps)
+            ASSERT_EQ(step.GetPoint().y, 0);
+        ASSERT_NO_FATAL_FAILURE(tests::ExpectToolpath(toolpath, steps, machine, setup, {.tip = 0.001, .path = 20}));
+    }
 }
 
 /// The axes of random machines wander about, and what they did is posted: they get there again without a jump.

@@ -48,6 +48,9 @@ std::vector<Case> MakeCases()
     add("tilting head", vx5axMachDef(TableHead, {Spindle, Tilt}, turning), 60);
     add("tilting head to one side", vx5axMachDef(TableHead, {Spindle, Limit(Tilt, -100, 5)}, turning), 60);
     add("turret", vx5axMachDef(TableHead, {Spindle, Lock(Tilt, 90)}, turning));
+    add("tilting table", vx5axMachDef(TableTable, {Spindle, Tilt}, turning), 60);
+    add("table that tilts to one side", vx5axMachDef(TableTable, {Spindle, Limit(Tilt, -5, 100)}, turning), 60);
+    add("table that has been tilted", vx5axMachDef(TableTable, {Spindle, Lock(Tilt, -90)}, turning));
     return cases;
 }
 
@@ -170,12 +173,12 @@ TEST(turningTest, RefusesWhatItCannotTurn)
         std::uint32_t code;
     };
     const vx3axMachDef mill;
-    const vx5axMachDef trunnion(vx5axMachDef::TableTable, {Spindle, Tilt});
+    const vx5axMachDef fork(vx5axMachDef::HeadHead, {Spindle, Tilt});
     const vx4axMachDef headless(RotaryAxis::Position::Table, Spindle, turning);
     const vx5axMachDef oblique(vx5axMachDef::TableHead, {Spindle, Lock(Tilt, 45)}, turning);
     const Refusal refusals[] = {
         {"no rotary axis", mill, {40, 0, 0}, {1, 0, 0}, codes::NoLatheTool},
-        {"two tables", trunnion, {40, 0, 0}, {1, 0, 0}, codes::NoLatheTool},
+        {"a part that doesn't turn", fork, {40, 0, 0}, {1, 0, 0}, codes::NoLatheTool},
         {"tool along the axis of a lathe", headless, {40, 0, 0}, {1, 0, 0}, codes::UnknownTurningMachine},
         {"oblique turret", oblique, {40, 0, 0}, {1, 0, 0}, codes::UnknownTurningMachine},
         {"position beside the plane", head, {40, 0.5, 0}, {1, 0, 0}, codes::NotInTurningPlane},

@@ -162,6 +162,16 @@ TEST(ExternalTools, GetPicturesBesideThoseOfTheHost)
     std::filesystem::remove(file);
 }
 
+TEST(ExternalTools, GetPicturesBeforeThereIsAMachine)
+{
+    const Tool tool("picture", "exepath=write down.sh\nwait=1\ncommandline=%isoturnviewpic%\n");
+    Host host;
+    host.facade.ExecuteExternalTool(Group, u"picture", {}, nullptr);
+    const std::string file = tool.GetHeard().at(0);
+    EXPECT_THAT(ReadBytes(file), StartsWith("\xFF\xD8\xFF"));
+    std::filesystem::remove(file);
+}
+
 TEST(ExternalTools, LeaveTheViewIsometric)
 {
     const Tool tool("picture", "exepath=write down.sh\nwait=1\ncommandline=%topviewpic%\n");

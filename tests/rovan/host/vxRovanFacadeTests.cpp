@@ -502,6 +502,9 @@ TEST(vxRovanFacade, SaysWhichMachineIsMissing)
     Host host;
     EXPECT_EQ(GetError([&] { host.facade.LoadMachineDefinition(u"\\nowhere\\mill.xml", nullptr); }),
               "175 File does not exist:  /nowhere/mill.xml");
+    EXPECT_EQ(GetError([&] { host.facade.LoadMachineDefinition(misc::vxstring(), nullptr); }),
+              "8 Machine Definition file path is not determined in the settings file.\n"
+              "Machine definition could not be loaded!");
 }
 
 /// The last check of a load tells of the contacts where the machine stands.

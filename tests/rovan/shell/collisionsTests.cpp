@@ -1,6 +1,7 @@
 #include "Simulation.h"
 
 #include <rovan/machine/model/mkdPolygonalGeometry.h>
+#include <rovan/settings/tolerances.h>
 
 #include <cadcam/posted/vxArcAttribute.h>
 
@@ -532,6 +533,32 @@ TEST(Collisions, AreThoseOfTheArc)
     }
 }
 
+/// X may go to 300. The arc begins and ends at 290.
+TEST_P(CollisionsBy, LimitsAreAlsoPassedInTheMiddleOfAnArc)
+{
+    vxRovanStartUpParams params = WithChecks();
+    vxRovanCollisionDetectionParameters parameters;
+    parameters.SetMode(vxRovanCollisionDetectionParameters::Dynamic);
+    params.SetCollisionDetectionParameters(parameters);
+    for (const float radius : {9.0F, 11.0F})
+    {
+        Simulation simulation("mill3", params);
+        const auto operations = tests::MakeOperations(
+            {"mill3", {u"X", u"Y", u"Z"}, {{{290, -radius, 0}, {290, radius, 0}, {280, radius, 0}}}});
+        const auto arc = misc::MakeAutoPointer<vxArcAttribute>();
+        arc->SetCenter({290, 0, 0});
+        arc->SetAxis({0, 0, 1});
+        std::next(operations.front().GetEnrichedPostedTP()->begin())->AddAttribute(arc);
+        simulation.Load(operations);
+        simulation.shell.SetSimulationMetrics(GetParam());
+        simulation.listener.Take();
+        simulation.Run();
+        const std::string heard = simulation.listener.Take();
+        EXPECT_EQ(heard.find("limit of X") != std::string::npos, radius > 10) << heard;
+        EXPECT_EQ(heard.find("limit of X"), heard.rfind("limit of X")) << heard;
+    }
+}
+
 void LoadMachineInInches(Simulation& simulation)
 {
     const tests::TemporaryFolder folder;
@@ -550,6 +577,19 @@ TEST(Collisions, AreLookedForAsOftenOnMachinesInInches)
     EXPECT_NEAR(simulation.shell.GetStepsOnTheWay().GetMaxDistance(), 1, 1e-6);
     LoadMachineInInches(simulation);
     EXPECT_NEAR(simulation.shell.GetStepsOnTheWay().GetMaxDistance(), 1 / 25.4, 1e-6);
+}
+
+/// A tenth of an inch would hide contacts.
+TEST(Collisions, CountFromTheSameDepthOnMachinesInInches)
+{
+    Simulation simulation("mill3", WithChecks());
+    simulation.shell.GetSettings().targetTolerance = UsualTargetTolerance;
+    EXPECT_EQ(simulation.shell.GetTolerances().target, 0.1);
+    LoadMachineInInches(simulation);
+    EXPECT_NEAR(simulation.shell.GetTolerances().target, 0.1 / 25.4, 1e-9);
+    EXPECT_NEAR(simulation.shell.GetTolerances().collision, 0.1 / 25.4, 1e-9);
+    simulation.shell.GetSettings().targetTolerance = 0.01; // chosen in inches
+    EXPECT_EQ(simulation.shell.GetTolerances().target, 0.01);
 }
 
 /// What the host has chosen is in the unit of the machine, all else in millimetres.

@@ -193,6 +193,8 @@ TEST(KnownDistances, TellInsideFromOutside)
         {"triangles that only nearly meet", loose, small, true},
         {"in the cavity", hollow, small, false},
         {"in the cavity, inside out", shapes::TurnInsideOut(hollow), small, false},
+        {"in the cavity, drawn from both sides", shapes::Join(hollow, shapes::TurnInsideOut(hollow)), small, false},
+        {"in what fills the cavity", shapes::Join(hollow, shapes::MakeBox(6, 6, 6)), small, true},
         {"in a round cavity", shapes::Join(large, shapes::TurnInsideOut(shapes::MakeSphere(4, 30))), small, false},
         {"in what two solids have in common, of which the lesser is inside out and sticks out",
          shapes::Join(large, shapes::TurnInsideOut(shapes::Move(shapes::MakeBox(8, 4, 4), 3, 0, 0))),

@@ -260,6 +260,70 @@ TEST_P(TurnedStock, LosesWhatAnInsertPasses)
     EXPECT_EQ(wrong, 0);
 }
 
+/// Each side of a square bends a little in its middle. What lies straight behind the bend is cut like all else.
+TEST_P(TurnedStock, LosesWhatABluntCornerPasses)
+{
+    const Spindle& spindle = GetParam();
+    constexpr double half = 3;
+    constexpr double bent = half + 0.0003;
+    const cadcam::vx2dContour<double> square(std::vector<cadcam::vxTPoint2d<double>>{{half, -half},
+                                                                                     {bent, 0},
+                                                                                     {half, half},
+                                                                                     {0, bent},
+                                                                                     {-half, half},
+                                                                                     {-bent, 0},
+                                                                                     {-half, -half},
+                                                                                     {0, -bent},
+                                                                                     {half, -half}});
+    const cuts::Bodies shapes = {verifier::MakeConvexShapes(std::span(&square, 1), {}, 0.01), {}};
+    verifier::Stock stock = cuts::MakeStock(Cell, 1);
+    const std::vector<Vertex> places = ReadVertices(stock);
+    const double middle = spindle.see(places[places.size() / 2].place).y; // so that vertices lie behind the bend
+    constexpr double end = 4.81;
+    const verifier::Cut cut = {{spindle.place(30, middle), spindle.place(end, middle), &shapes, spindle.line}, {}};
+    stock.Execute(std::span(&cut, 1));
+
+    int left = 0;
+    for (const Vertex& vertex : ReadVertices(stock))
+    {
+        const Vector seen = spindle.see(vertex.place);
+        const double depth = std::max(std::abs(seen.y - middle), end - seen.x) - half;
+        left += depth < -Tolerance && vertex.depth > 0;
+    }
+    EXPECT_EQ(left, 0);
+}
+
+/// A holder may be the first to get where the insert soon removes all that it has touched.
+TEST(Stock, IsTouchedByHoldersAheadOfTheirInserts)
+{
+    const auto makeBox = [](double left, double right, double bottom, double top)
+    {
+        const cadcam::vx2dContour<double> box(std::vector<cadcam::vxTPoint2d<double>>{
+            {left, bottom}, {right, bottom}, {right, top}, {left, top}, {left, bottom}});
+        return cuts::Bodies{verifier::MakeConvexShapes(std::span(&box, 1), {}, 0.01), {}};
+    };
+    const cuts::Bodies insert = makeBox(-1, 1, 0, 6);
+    const cuts::Bodies holder = makeBox(-4, 0, 3.5, 5);
+    const verifier::CheckedPart part = {&holder, 0, false};
+    const Spindle& spindle = Spindles[2]; // to which the tool is upright
+    const struct
+    {
+        const char* name;
+        vxRigidFrame from;
+        vxRigidFrame to;
+        unsigned contacts;
+    } ways[] = {{"back and aside", spindle.place(1, 24.5), spindle.place(19, 6.5), 1},
+                {"along, holder first", spindle.place(1, 24.5), spindle.place(1, -5), 1},
+                {"along, insert first", spindle.place(1, -5), spindle.place(1, 24.5), 0}};
+    for (const auto& [name, from, to, contacts] : ways)
+    {
+        const verifier::Cut cut = {{from, to, &insert, spindle.line}, std::span(&part, 1)};
+        verifier::Stock stock = cuts::MakeStock(Cell, 1);
+        EXPECT_EQ(stock.Execute(std::span(&cut, 1)).contacts, std::vector{contacts}) << name;
+        EXPECT_EQ(stock.Execute(std::span(&cut, 1)).contacts, std::vector{0U}) << name; // now there is room
+    }
+}
+
 /// The least distance at any angle of a stock that turns about a line along z.
 double GetTurnedDistance(const Judge& judge, const Vector& centre, const Vector& place, const vxRigidFrame& from,
                          const vxRigidFrame& to)

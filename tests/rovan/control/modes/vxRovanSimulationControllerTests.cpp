@@ -610,18 +610,18 @@ struct ForcedStep
     tests::TemporaryFolder folder;
 };
 
-/// Those that are made on the side also hold up the cuts.
-TEST_F(vxRovanSimulationControllerTest, RunsOnForLongerAfterSlowPictures)
+/// Slow ones take no more than a third of a run. Those that are made on the side are asked for before they are due.
+TEST_F(vxRovanSimulationControllerTest, ShowsRunsThirtyTimesASecondAtMost)
 {
     using namespace std::chrono_literals;
     struct Case
     {
         std::chrono::milliseconds drawing;
         bool isMadeAside;
-        std::chrono::milliseconds pause;
+        std::vector<int> asked; ///< in milliseconds
     };
-    for (const auto& [drawing, isMadeAside, pause] :
-         {Case{20ms, false, 40ms}, Case{20ms, true, 100ms}, Case{12ms, true, 60ms}, Case{100ms, true, 200ms}})
+    for (const auto& [drawing, isMadeAside, expected] :
+         {Case{2ms, false, {0, 34, 68}}, Case{20ms, false, {0, 61, 122}}, Case{5ms, true, {0, 2, 18, 36, 52, 70}}})
     {
         SCOPED_TRACE(testing::Message() << drawing.count() << (isMadeAside ? " ms, aside" : " ms"));
         simulation.Load(tests::LoadProgramme(std::string(400, 'm')));
@@ -629,25 +629,23 @@ TEST_F(vxRovanSimulationControllerTest, RunsOnForLongerAfterSlowPictures)
         simulation.now.emplace(1h);
         Use('m');
         std::vector<StepMeasures::Clock::time_point> asked;
-        StepMeasures::Clock::time_point drawn;
         simulation.atPicture = [&]
         {
             asked.push_back(*simulation.now);
-            if (isMadeAside && asked.size() == 1)
-                return false;
-            if (drawn == StepMeasures::Clock::time_point())
-                drawn = *simulation.now += drawing;
-            return true;
+            const bool isMade = !isMadeAside || asked.size() % 2 == 0;
+            *simulation.now += isMade ? drawing : 0ms;
+            return isMade;
         };
         simulation.controller->Run();
-        const std::size_t last = isMadeAside ? 3 : 2;
-        for (int tick = 0; tick < 390 && asked.size() < last; ++tick)
+        for (int tick = 0; tick < 390 && asked.size() < expected.size(); ++tick)
         {
             *simulation.now += 1ms;
             simulation.controller->Tick();
         }
-        ASSERT_EQ(asked.size(), last);
-        EXPECT_EQ(asked.back() - drawn, pause + 1ms);
+        std::vector<int> times;
+        for (const auto time : asked)
+            times.push_back(static_cast<int>((time - asked.front()) / 1ms));
+        EXPECT_EQ(times, expected);
     }
 }
 

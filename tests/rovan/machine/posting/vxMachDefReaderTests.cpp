@@ -731,7 +731,10 @@ TEST(vxMachDefReader, KnowsAxesThatStandAtCertainAngles)
             R"(</axis></axis></axis><axis id="B" type="rotation" x="0" y="1" z="0" rzx="0" rzy="0" rzz="0" )" +
             each.values + ">" + Geometry("workpiece", R"(objtype="workpiece")") + "</axis>");
         const Machine definition = folder.Read({.loadMeshes = false, .createMissingStocks = false});
-        EXPECT_EQ(vxMachDefReader::Read(*definition).machine->GetRotaryAxes()[0].isIndexing, each.isIndexing);
+        const auto record = vxMachDefReader::Read(*definition);
+        const post::RotaryAxis& axis = record.machine->GetRotaryAxes()[0];
+        EXPECT_EQ(axis.isIndexing, each.isIndexing);
+        EXPECT_EQ(!axis.stops, !each.isIndexing);
     }
 }
 

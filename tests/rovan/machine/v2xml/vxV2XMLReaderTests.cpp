@@ -250,6 +250,8 @@ TEST(vxV2XMLReader, WarnsOfWhatKeepsCollisionsFromBeingFound)
         {R"(<transform id="T" initialvalue="0.7071,-0.7071,0,0, 0.7071,0.7071,0,0, 0,0,1,0, 0,0,0,1"/>)", "(T)"},
         {makeAxis(R"(type="rotation")") + R"(<collcheck id="all" group1="A" group2="A"/>)", "has no shape"},
         {makeAxis(R"(type="rotation")") + R"(<collcheck id="all" group1="A"/>)", "one of its groups is empty"},
+        {makeAxis(R"(type="rotation")") + R"(<collcheck id="all" group1="A" group2="A, A"/>)", "Leave out the blanks"},
+        {R"(<collcheck id="all" group1="A" group2="B"/><collcheck id="all" group1="A" group2="C"/>)", "id \"all\" is"},
         {R"(<geometry name="table" geo="no.stl" clrr="0" clrg="0" clrb="0"/>)", "/no.stl\" is missing"},
     };
     for (const auto& [elements, warning] : cases)

@@ -99,9 +99,9 @@ public:
     void Cut(const Move& /*start*/, const Move& /*move*/) override {}
     void ExecutePendingCuts() override {}
     [[nodiscard]] bool CanCutsWait() override { return true; }
-    bool ShowCuts(const std::function<void()>& draw) override
+    bool ShowCuts(const std::function<void(bool isHurried)>& draw) override
     {
-        draw();
+        draw(false);
         return true;
     }
     void SynchronizePosition() override {}

@@ -1,0 +1,37 @@
+#pragma once
+
+#include <engines/collision/core/hashes.h>
+#include <engines/collision/core/rims.h>
+
+#include <array>
+#include <cstdint>
+#include <span>
+#include <vector>
+
+namespace collision
+{
+
+/// Triangles in the same place, of which one faces one way, and one the other. Solids that were drawn from both sides
+/// consist of these, and so do the walls between others.
+struct Twins
+{
+    std::array<std::uint32_t, 2> triangles{};
+    std::uint32_t count = 1; ///< of such pairs in this place
+};
+
+/// What hangs together by edges at which nothing else ends.
+struct TwinSheet
+{
+    std::vector<Twins> twins; ///< all first ones face the same way
+    std::vector<Rim> rims;    ///< of these, where other sheets end or none
+    std::uint32_t group = 0;  ///< the same for all that have edges in common
+    bool hasTwoSides = true;
+};
+
+/// @param corners of all triangles
+[[nodiscard]] std::vector<Twins> FindTwins(std::span<const Corners> corners, std::size_t pointCount);
+
+[[nodiscard]] std::vector<TwinSheet> FindTwinSheets(std::vector<Twins> twins, std::span<const Corners> corners,
+                                                    std::span<const cadcam::vxTPoint3d<float>> points);
+
+}

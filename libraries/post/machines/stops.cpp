@@ -1,0 +1,61 @@
+#include <post/machines/stops.h>
+
+#include <algorithm>
+#include <cmath>
+
+namespace post
+{
+namespace
+{
+
+class StopFinder final : public misc::vxValueValidatorVisitor
+{
+public:
+    explicit StopFinder(double angle) noexcept : m_angle(angle), m_stop(angle) {}
+
+    [[nodiscard]] double GetStop() const noexcept { return m_stop; }
+
+    void Visit(const misc::vxSteppingBasedDiscreteValueValidator& steps) override
+    {
+        constexpr double Rounding = 1e-9;
+        const double step = std::abs(steps.GetStep());
+        if (!(step > 0))
+            return;
+        const double last = std::floor((steps.GetMaximum() - steps.GetMinimum()) / step + Rounding);
+        const double count = std::round((m_angle - steps.GetMinimum()) / step);
+        m_stop = steps.GetMinimum() + step * std::clamp(count, 0.0, std::max(last, 0.0));
+    }
+
+    void Visit(const misc::vxListBasedDiscreteValueValidator& list) override
+    {
+        const auto getDistance = [this](double stop) { return std::abs(stop - m_angle); };
+        if (!list.GetValues().empty())
+            m_stop = std::ranges::min(list.GetValues(), {}, getDistance);
+    }
+
+private:
+    double m_angle;
+    double m_stop;
+};
+
+} // namespace
+
+double FindStop(const RotaryAxis& axis, double angle)
+{
+    if (!axis.stops)
+        return angle;
+    StopFinder finder(angle);
+    axis.stops->AcceptVisitor(finder);
+    return finder.GetStop();
+}
+
+bool HasStopAt(const RotaryAxis& axis, double angle)
+{
+    const double inTurn = std::remainder(angle, 360);
+    for (const double turned : {angle, inTurn, inTurn + 360, inTurn - 360})
+        if (std::abs(FindStop(axis, turned) - turned) <= StopTolerance)
+            return true;
+    return false;
+}
+
+} // namespace post

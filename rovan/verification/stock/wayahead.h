@@ -1,0 +1,21 @@
+#pragma once
+
+#include <rovan/machine/model/mkdHeldTool.h>
+#include <rovan/machine/model/mkdStockGeometry.h>
+#include <rovan/verification/VerifiedSimulation.h>
+
+#include <engines/collision/vxRigidFrame.h>
+
+#include <vector>
+
+namespace rovan
+{
+
+/// Where the stock will see the tool at the ends of the moves that are left of the current operation: to the last bit,
+/// unless something but the programme moves the machine. That isn't moved meanwhile.
+/// @param count of so many moves at most
+/// @returns nothing where the machine has a wire
+[[nodiscard]] std::vector<vxRigidFrame> ForeseeWay(VerifiedSimulation& simulation, const mkdHeldTool& tool,
+                                                   const mkdStockGeometry& stock, std::size_t count);
+
+} // namespace rovan
