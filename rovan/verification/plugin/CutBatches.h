@@ -49,6 +49,7 @@ private:
     CutStocks& m_stocks;
     std::uint32_t m_size = 50;
     std::uint32_t m_count = 0;
+    bool m_isPictured = false; ///< on the side, in a run with many cuts
     bool m_isExecuting = false;
 };
 
