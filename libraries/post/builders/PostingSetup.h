@@ -18,7 +18,8 @@ class vxTool;
 namespace post
 {
 
-/// How moves are posted, besides the machine that they are posted for.
+/// How moves are posted, besides the machine that they are posted for. Lengths are in the units of the machine; only
+/// parameters and dynamics know their own.
 struct ROVAN_API PostingSetup
 {
     /// The turn in which an angle is given.

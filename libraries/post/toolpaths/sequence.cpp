@@ -393,6 +393,8 @@ private:
             previous.GetAngleState() == AngleState::Determined && !HasOneWay(index - 1) ? GetTakenWay(index - 1) : to;
         const bool endsAtPole = step.GetAngleState() != AngleState::Determined;
         const bool goesOn = (from == to || endsAtPole) && !HasOneWay(index);
+        if (step.IsRapid() && TurnsToolRound(previous, step))
+            return TurnOverOnTheWay(previous, step, inserted);
         const bool isCareful = PassesNearPart(previous, step);
         if (goesOn)
             AddStepsOnWay(
@@ -410,6 +412,13 @@ private:
         else
             AddStepsAcross(
                 previous, step, {static_cast<Solution>(from), static_cast<Solution>(to)}, *m_steadySolver, inserted);
+    }
+
+    /// Such as from a hole to the one on the other side of the part. No way between both directions is the shortest.
+    [[nodiscard]] static bool TurnsToolRound(const PostedStep& previous, const PostedStep& step) noexcept
+    {
+        constexpr double Tolerance = 1e-6; // of unit vectors
+        return GetLength(previous.GetToolOrientation() + step.GetToolOrientation()) <= Tolerance;
     }
 
     /// Slides may not be able to follow a rapid move to which both ends are within reach, such as on a lathe that has

@@ -545,6 +545,42 @@ TEST(posttoolpathTest, RefusesWaysWithoutAnEnd)
     EXPECT_THROW((void)PostToolpath(toolpath, *solver, {}), misc::vxException);
 }
 
+/// No way between the directions of both holes is the shortest, so the table turns the part.
+TEST(posttoolpathTest, DrillsFromOppositeSides)
+{
+    const RotaryAxis c = {.direction = {0, 0, 1}, .minimum = -360, .maximum = 360};
+    const RotaryAxis b = {.direction = {0, 1, 0}, .point = {0, 0, 100}, .minimum = -120, .maximum = 120};
+    cadcam::vxToolPath toolpath;
+    for (const double side : {1.0, -1.0, 1.0})
+        for (const double radius : {60.0, 50.0, 40.0, 60.0})
+            toolpath.AddMove(misc::MakeAutoPointer<cadcam::vx5axMove>(
+                cadcam::vxCNCMove({side * radius, 0, 0}, {side, 0, 0}, 200, radius == 60)));
+    for (const auto type : {vx5axMachDef::TableHead, vx5axMachDef::TableTable})
+    {
+        SCOPED_TRACE(type);
+        const vx5axMachDef machine(type, {c, b});
+        PostingSetup setup{.parameters = vxQDLParam(machine.GetUnits()), .toolLength = 150};
+        setup.parameters.machineLimits = vxQDLParam::AllLimits;
+        PostedSteps steps;
+        ASSERT_NO_THROW(steps = PostToolpath(toolpath, *MakePoseSolver(machine, setup), {}));
+        ASSERT_NO_FATAL_FAILURE(tests::ExpectToolpath(toolpath, steps, machine, setup, {.path = 1000}));
+        for (std::size_t index = 1; index < steps.size(); ++index) // the tip stays out of the part on its way
+            for (const double share : {0.25, 0.5, 0.75})
+            {
+                const auto& [from, to] = std::tie(steps[index - 1], steps[index]);
+                if (!to.IsRapid())
+                    continue;
+                std::array<double, 2> angles{};
+                for (std::size_t axis = 0; axis < 2; ++axis)
+                    angles[axis] = std::lerp(from.GetAngles()[axis], to.GetAngles()[axis], share);
+                const tests::Point values = (1 - share) * from.GetPoint() + share * to.GetPoint();
+                const tests::Point tip = tests::GetPose(machine, setup, values, angles).tip;
+                const bool isInHole = std::abs(tip.y) < 1e-6 && std::abs(tip.z) < 1e-6;
+                ASSERT_TRUE(GetLength(tip) > 49 || (isInHole && std::abs(tip.x) >= 40)) << index;
+            }
+    }
+}
+
 TEST(posttoolpathTest, TurnsTheOnlyAxisHalfRound)
 {
     const vx4axMachDef machine(RotaryAxis::Position::Table, {.direction = {1, 0, 0}});
