@@ -75,8 +75,7 @@ void vxTMesh<T>::SetBoundingBox(const vx3dBoundingBox<T>& box)
 template <class T>
 void vxTMesh<T>::Transform(const vxMatrix<T, 4, 4>& matrix)
 {
-    vxMatrix<T, 4, 4> normalMatrix = matrix.GetRotation().GetInverse();
-    normalMatrix.Transpose();
+    const vxMatrix<T, 4, 4> normalMatrix = matrix.GetNormalMatrix();
     std::vector<Point>& points = this->m_points.Write();
     std::vector<Point>& normals = this->m_normals.Write();
     std::vector<Triangle>& triangles = this->m_triangles.Write();

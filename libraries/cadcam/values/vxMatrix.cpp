@@ -116,6 +116,15 @@ vxMatrix<T, Rows, Columns> vxMatrix<T, Rows, Columns>::GetRotation() const noexc
     return rotation;
 }
 
+template <class T, std::size_t Rows, std::size_t Columns>
+vxMatrix<T, Rows, Columns> vxMatrix<T, Rows, Columns>::GetNormalMatrix() const
+    requires(Rows == 4)
+{
+    vxMatrix normals = GetRotation().GetInverse();
+    normals.Transpose();
+    return normals;
+}
+
 template class vxMatrix<float, 2, 2>;
 template class vxMatrix<double, 2, 2>;
 template class vxMatrix<float, 3, 3>;

@@ -131,6 +131,11 @@ public:
     [[nodiscard]] vxMatrix GetRotation() const noexcept
         requires(Rows == 4);
 
+    /// What turns the normals of surfaces when this one places these. Scaling changes their length.
+    /// @throws misc::vxMathException SingularMatrix for a matrix that makes things flat
+    [[nodiscard]] vxMatrix GetNormalMatrix() const
+        requires(Rows == 4);
+
 private:
     std::array<T, Rows * Columns> m_elements{};
 };
