@@ -551,7 +551,8 @@ TEST(ColourToolpaths, SaysWhatDoesNotSuitAMode)
         {Mode::FirstRotaryAxisReversal, 2, 0, u"At least 3 entry colors are needed to build axis reversal toolpath!"},
         {Mode::LiniarAxisReversal, 1, 0, u"At least 2 entry colors are needed to build liniar axis reversal toolpath!"},
         {Mode::Height, 4, 0, u"At least 5 entry colors are needed to build heigth change toolpath!"},
-        {Mode::SecondRotaryAxis, 3, 121, u"Could not retrieve the specified axis!"},
+        {Mode::SecondRotaryAxis, 3, 0, u"vxToolpathGenericAxisValue mode - failed to retrieve machine's rotary axis!"},
+        {Mode::SecondRotaryAxisValueChange, 3, 121, u"Could not retrieve the specified axis!"},
         {Mode::AxisPole, 3, 121, u"Could not retrieve the specified axis!"},
         {static_cast<Mode>(22), 0, 0, u"Draw mode not defined"},
     };
