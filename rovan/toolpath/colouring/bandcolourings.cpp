@@ -237,9 +237,16 @@ bool FitToPoleAngles(const ColouringJob&, vxToolpathColorScheme& scheme, const A
     return range.has_value();
 }
 
-bool FitToToolAxisRates(const ColouringJob&, vxToolpathColorScheme& scheme, const AllMeasurements& all)
+/// Nothing where nothing turns. The scale would stay for programmes in which it does, and show all of them as fast.
+std::optional<ValueRange> FindRangeOfRates(const AllMeasurements& all)
 {
     const std::optional<ValueRange> range = FindRange(all);
+    return range && range->highest >= LeastRateStep ? range : std::nullopt;
+}
+
+bool FitToToolAxisRates(const ColouringJob&, vxToolpathColorScheme& scheme, const AllMeasurements& all)
+{
+    const std::optional<ValueRange> range = FindRangeOfRates(all);
     if (range)
         FitToRange(scheme, {range->lowest, FindUsualHighest(all, MostValues)}, LeastRateStep);
     return range.has_value();
@@ -248,7 +255,7 @@ bool FitToToolAxisRates(const ColouringJob&, vxToolpathColorScheme& scheme, cons
 bool FitToAxisRates(const ColouringJob& job, vxToolpathColorScheme& scheme, const AllMeasurements& all)
 {
     constexpr std::size_t SlowerValues = 70; ///< of a hundred
-    std::optional<ValueRange> range = FindRange(all);
+    std::optional<ValueRange> range = FindRangeOfRates(all);
     if (!range)
         return false;
     const vxTpIniAxisChange& chosen = job.settings.GetTpIniAxisChange(scheme.GetDrawMode());

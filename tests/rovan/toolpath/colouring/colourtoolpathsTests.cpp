@@ -456,6 +456,8 @@ TEST(ColourToolpaths, LegendsAreFittedToAllToolsOnce)
         {"the pole lies at 0", Mode::AxisPole, {40, 50}, {40, 60}, {u"1", u"2", u"3"}, "0 30 60 "},
         {"and its surroundings reach to 5 degrees", Mode::AxisPole, {2, 2}, {2}, {u"1", u"2", u"3"}, "0 2.5 5 "},
         {"rates lie apart", Mode::SecondRotaryAxisChange, {0, 20}, {5, 10}, {u"1", u"2", u"3"}, "1 1.01 1.02 "},
+        {"an axis that doesn't turn", Mode::FirstRotaryAxisChange, {0, 20}, {5, 10}, {u"1", u"2"}, "1 2 ", false},
+        {"a tool that doesn't turn", Mode::ToolAxisChange, {0, 20}, {5, 10}, {u"1", u"2"}, "1 2 ", false},
     };
     for (const auto& [name, mode, first, second, before, after, isFitted] : cases)
     {
