@@ -516,6 +516,11 @@ TEST(ColourToolpaths, InInchesStopsAreShorter)
     TestProgramme programme({MakeLine({0, 0.0002F, 1}), MakeLine({0, 0.00002F, 1})}, 1, measures::vxUnitsFactory::Inch);
     programme.Colour(Mode::SegmentLength);
     EXPECT_EQ(WriteValues(programme.GetScheme()).substr(0, 7), "0.0002 ");
+
+    TestProgramme fine({MakeLine({0, 0.0002F, 0.0005F})}, 1, measures::vxUnitsFactory::Inch);
+    SetScheme(fine, MakeScheme(Mode::SegmentLength, {u"1", u"2"}));
+    fine.Colour(Mode::SegmentLength);
+    EXPECT_EQ(WriteValues(fine.GetScheme()), "0.0002 0.0003 ") << "there is a scale for them, too";
 }
 
 TEST(ColourToolpaths, FeedsAndContactsHaveTheirColours)
