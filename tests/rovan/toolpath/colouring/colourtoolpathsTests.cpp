@@ -609,6 +609,7 @@ TEST(ColourToolpaths, LegendsTellWhatTheColoursMean)
         {Mode::Toolpathsequence, {u"1", u"2", u"5"}, u"0 %; 25 %; 100 %; "},
         {Mode::SegmentLength, {u"0.5", u"2", u"10"}, u"< 0.5; 0.5 \u2026 2; 2 \u2026 10; \u2265 10; "},
         {Mode::AxisPole, {u"0", u"2.33333"}, u"< 2.333; \u2265 2.333; "},
+        {Mode::SegmentLength, {u"0.0102", u"0.0104"}, u"< 0.0102; 0.0102 \u2026 0.0104; \u2265 0.0104; "},
         {Mode::Feed, {u"1", u"2"}, u"Feed rate; Rapid rate; "},
         {Mode::OperationHighlight, {u"1", u"2"}, u"Current operation; Other operations; "},
         {Mode::FirstRotaryAxisReversal, {u"1", u"2", u"3"}, u"+; \u21C4; \u2212; 0; "},
