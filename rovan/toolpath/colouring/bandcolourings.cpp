@@ -186,7 +186,7 @@ float FindUsualHighest(const AllMeasurements& all, std::size_t percentage)
 // or long ways would leave one colour for all the rest, so they don't count where the last colour speaks for itself.
 
 constexpr std::size_t MostValues = 95; ///< of a hundred
-constexpr float LeastRange = 0.001F;
+constexpr float LeastRange = 0.001F;   ///< of angles
 constexpr float LeastRateStep = 0.01F;
 
 bool FitToValues(const ColouringJob&, vxToolpathColorScheme& scheme, const AllMeasurements& all)
@@ -217,13 +217,16 @@ bool FitToAxisChanges(const ColouringJob&, vxToolpathColorScheme& scheme, const 
     return true;
 }
 
-bool FitToLengths(const ColouringJob&, vxToolpathColorScheme& scheme, const AllMeasurements& all)
+bool FitToLengths(const ColouringJob& job, vxToolpathColorScheme& scheme, const AllMeasurements& all)
 {
     const std::optional<ValueRange> range = FindRange(all);
-    if (!range || range->highest - range->lowest < LeastRange)
+    if (!range)
+        return false;
+    const float leastRange = job.operations.front().shortestMove; // in the units of the programme
+    if (range->highest - range->lowest < leastRange)
         return false;
     const float usual = FindUsualHighest(all, MostValues);
-    FitToRange(scheme, {range->lowest, usual - range->lowest < LeastRange ? range->highest : usual});
+    FitToRange(scheme, {range->lowest, usual - range->lowest < leastRange ? range->highest : usual});
     return true;
 }
 

@@ -516,6 +516,11 @@ TEST(ColourToolpaths, InInchesStopsAreShorter)
     TestProgramme programme({MakeLine({0, 0.0002F, 1}), MakeLine({0, 0.00002F, 1})}, 1, measures::vxUnitsFactory::Inch);
     programme.Colour(Mode::SegmentLength);
     EXPECT_EQ(WriteValues(programme.GetScheme()).substr(0, 7), "0.0002 ");
+
+    TestProgramme fine({MakeLine({0, 0.0002F, 0.0005F})}, 1, measures::vxUnitsFactory::Inch);
+    SetScheme(fine, MakeScheme(Mode::SegmentLength, {u"1", u"2"}));
+    fine.Colour(Mode::SegmentLength);
+    EXPECT_EQ(WriteValues(fine.GetScheme()), "0.0002 0.0003 ") << "there is a scale for them, too";
 }
 
 TEST(ColourToolpaths, FeedsAndContactsHaveTheirColours)
@@ -604,6 +609,7 @@ TEST(ColourToolpaths, LegendsTellWhatTheColoursMean)
         {Mode::Toolpathsequence, {u"1", u"2", u"5"}, u"0 %; 25 %; 100 %; "},
         {Mode::SegmentLength, {u"0.5", u"2", u"10"}, u"< 0.5; 0.5 \u2026 2; 2 \u2026 10; \u2265 10; "},
         {Mode::AxisPole, {u"0", u"2.33333"}, u"< 2.333; \u2265 2.333; "},
+        {Mode::SegmentLength, {u"0.0102", u"0.0104"}, u"< 0.0102; 0.0102 \u2026 0.0104; \u2265 0.0104; "},
         {Mode::Feed, {u"1", u"2"}, u"Feed rate; Rapid rate; "},
         {Mode::OperationHighlight, {u"1", u"2"}, u"Current operation; Other operations; "},
         {Mode::FirstRotaryAxisReversal, {u"1", u"2", u"3"}, u"+; \u21C4; \u2212; 0; "},
