@@ -174,8 +174,18 @@ TEST_F(Toolpaths, TellHowFarTheyReach)
     EXPECT_FLOAT_EQ(max.x - min.x, 100);
     EXPECT_FLOAT_EQ(max.y - min.y, 40);
     EXPECT_FLOAT_EQ(max.z - min.z, 50);
-    manager.GetOperationMinMaxCoordinates(host.facade.GetOperationsBegin(), min, max);
-    EXPECT_FLOAT_EQ(max.x - min.x, 50);
+    const auto checkFirstOperation = [&]
+    {
+        manager.GetOperationMinMaxCoordinates(host.facade.GetOperationsBegin(), min, max);
+        EXPECT_FLOAT_EQ(max.x - min.x, 50);
+    };
+    checkFirstOperation();
+    min = max = {};
+    manager.GetOperationMinMaxCoordinates(host.facade.GetOperationsEnd(), min, max);
+    manager.GetOperationMinMaxCoordinates({}, min, max);
+    EXPECT_EQ(max.x - min.x, 0) << "these are no operations";
+    manager.InvalidateToolpathGraphics();
+    checkFirstOperation();
 }
 
 TEST_F(Toolpaths, OfferWhatTheMachineHas)
