@@ -1,6 +1,7 @@
 #include <cadcam/errors/vxcadcamException.h>
 #include <cadcam/streams/codes.h>
 #include <cadcam/streams/curverecords.h>
+#include <cadcam/streams/meshrecords.h>
 #include <cadcam/streams/toolrecords.h>
 
 #include <tests/support/Exceptions.h>
@@ -39,6 +40,23 @@ TEST(ToolRecord, ComesBackAsItWas)
         EXPECT_TRUE(isWorkedOut || ToBytes(readInches) == inches) << "not every bit in inches";
     }
     EXPECT_EQ(kinds.size(), 43U) << "a kind is missing";
+}
+
+TEST(ToolRecord, SharesAMeshInOtherUnits)
+{
+    const std::string placement = ToBytes(vxMatrix<double, 4, 4>());
+    const std::string inMillimetres = ToBytes(1, 2);
+    const auto mesh = misc::MakeAutoPointer<vxTMesh<double>>(tests::Cube<double>());
+    mesh->SetUnits(Inch, true);
+    const std::string cube = ToBytes(mesh);
+    const std::string bytes = ToBytes(45, 1, std::size_t{0}, std::size_t{2}, std::size_t{0}, std::size_t{0}) +
+                              inMillimetres + cube + placement + inMillimetres + cube.substr(0, 8) + placement;
+    const auto tool = FromBytes<ToolPointer>(bytes);
+    const auto holders = dynamic_cast<const vxGenericTool&>(*tool).GetHolders();
+    const auto getMesh = [&](std::size_t index) -> const vxTMesh<double>&
+    { return dynamic_cast<const vxMeshSolidDefinition&>(holders[index].part.GetSolid()).GetMesh(); };
+    EXPECT_EQ(&getMesh(0).GetPoints(), &getMesh(1).GetPoints()) << "a short file would take much memory";
+    EXPECT_EQ(getMesh(1).GetBoundingBox().GetSizeX(), 25.4);
 }
 
 /// Whether the bytes are a tool; anything but an error of ours ends the test.
