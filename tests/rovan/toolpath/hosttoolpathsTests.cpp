@@ -87,8 +87,30 @@ TEST_P(HostToolpaths, AreShownAsTheyAre)
     EXPECT_TRUE(drawn->GetOperationByIndex(0).GetToolAxVecPtr()->empty()) << "it belongs to the host";
     EXPECT_EQ(GetShown()->GetOperationByIndex(0).GetToolAxVecPtr()->size(), drawn->GetPointsCounter());
 
+    const auto graphics = toolpaths.GetGraphicsByAssociation();
+    ASSERT_EQ(graphics.size(), 1U);
+    EXPECT_EQ(GetPoints(*graphics.begin()->second), GetPoints(*drawn));
+
     host.facade.UnloadSimulation();
     EXPECT_FALSE(toolpaths.IsToolpathGraphicAvailable());
+}
+
+/// From the end of its first move to that of its last one.
+TEST_P(HostToolpaths, TellWhichPartBelongsToTheOperation)
+{
+    host.facade.GetToolpathGraphicInterface()->RenderSingleOperation();
+    for (const auto& [firstMove, lastMove] : {std::pair{0, 2}, {3, 4}}) // see SampleJob
+    {
+        bool isSingle = false;
+        bool isNoneMode = false;
+        std::uint32_t first = 0;
+        std::uint32_t last = 0;
+        toolpaths.GetSingleOperationInfo(isSingle, isNoneMode, first, last);
+        EXPECT_TRUE(isSingle && isNoneMode);
+        EXPECT_EQ(first, ends[firstMove] + 1);
+        EXPECT_EQ(last, ends[lastMove] + 1);
+        host.facade.GoToNextOperation();
+    }
 }
 
 TEST_P(HostToolpaths, GoAlongWithTheSimulation)
