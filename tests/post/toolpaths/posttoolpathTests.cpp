@@ -555,12 +555,15 @@ TEST(posttoolpathTest, DrillsFromOppositeSides)
         for (const double radius : {60.0, 50.0, 40.0, 60.0})
             toolpath.AddMove(misc::MakeAutoPointer<cadcam::vx5axMove>(
                 cadcam::vxCNCMove({side * radius, 0, 0}, {side, 0, 0}, 200, radius == 60)));
-    for (const auto type : {vx5axMachDef::TableHead, vx5axMachDef::TableTable})
+    using enum vx5axMachDef::RotationType;
+    for (const auto& [type, isDivided] :
+         {std::pair{TableHead, false}, {TableHead, true}, {TableTable, false}, {TableTable, true}})
     {
-        SCOPED_TRACE(type);
+        SCOPED_TRACE(testing::Message() << type << (isDivided ? ", divided" : ""));
         const vx5axMachDef machine(type, {c, b});
         PostingSetup setup{.parameters = vxQDLParam(machine.GetUnits()), .toolLength = 150};
         setup.parameters.machineLimits = vxQDLParam::AllLimits;
+        setup.parameters.interpolationRapidRateStepEnable = isDivided;
         PostedSteps steps;
         ASSERT_NO_THROW(steps = PostToolpath(toolpath, *MakePoseSolver(machine, setup), {}));
         ASSERT_NO_FATAL_FAILURE(tests::ExpectToolpath(toolpath, steps, machine, setup, {.path = 1000}));
