@@ -308,6 +308,9 @@ bool vxToolpathCoreManager::RefreshColoring()
                 Tell(failure.text);
         }
     }
+    if (IsInNoneMode())
+        for (auto& [target, toolpath] : m_hostToolpaths)
+            toolpath.UpdateColors();
     if (m_isColoured)
         m_simulation->GetNotificationDispatcher().NotifyChangedToolpathGraphic();
     return RefreshDrawing();

@@ -155,6 +155,18 @@ TEST_P(HostToolpaths, KeepWhatTheHostHasMarked)
     EXPECT_TRUE(next->GetOperationByIndex(0).GetObjectInterferenceMapPtr()->empty()) << "it belongs to the host";
 }
 
+TEST_P(HostToolpaths, HaveTheColoursThatAnybodyGivesThem)
+{
+    const misc::vxColor red(1, 0, 0);
+    const misc::vxColor blue(0, 0, 1);
+    drawn->GetOperationByIndex(0).SetColor(ends[1], red);
+    toolpaths.RefreshColoring();
+    EXPECT_EQ(toolpaths.GetMoveColor(nullptr, 3), red);
+    GetShown()->GetOperationByIndex(0).SetColor(ends[1], blue);
+    toolpaths.RefreshColoring();
+    EXPECT_EQ(toolpaths.GetMoveColor(nullptr, 3), blue);
+}
+
 TEST_P(HostToolpaths, GoToTheCentresOfTools)
 {
     host.facade.GetToolpathGraphicInterface()->RenderOnToolCenter(true);
