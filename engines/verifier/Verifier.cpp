@@ -327,7 +327,7 @@ void Verifier::AddCut(const vxRigidFrame& from, const vxRigidFrame& to, bool isT
     if (!isTurning)
         add(isTurningTool ? Meeting::Other : Meeting::Usual, TurningAxis::None);
     else if (isTurningTool)
-        add(StaysInPlaneOfLine(from, to, line) ? Meeting::Usual : Meeting::Other, line);
+        add(IsAlongLine(from, line) && IsAlongLine(to, line) ? Meeting::Usual : Meeting::Other, line);
     else if (IsOnLine(from, line) && IsOnLine(to, line) && !GetSettings(Meeting::Usual).hasSolids)
         add(Meeting::Usual, TurningAxis::None); // what is round about that line cuts the same when the stock turns
     else
@@ -613,7 +613,8 @@ void Verifier::MarkContact(MoveLabel& label, const Move& move, const Settings& s
     const std::uint32_t contact = settings.contacts[part] & touching;
     const Bodies& bodies = *settings.checkedParts[part].bodies;
     label.contacts |= contact;
-    if (contact != 0 && (!move.turningLine.Exists() || bodies.solids.empty()))
+    if (contact != 0 &&
+        (!move.turningLine.Exists() || (bodies.solids.empty() && StaysInPlane(move.from, move.to, move.turningLine))))
         m_touches.emplace_back(Move{move.from, move.to, &bodies, move.turningLine}, contact);
 }
 
