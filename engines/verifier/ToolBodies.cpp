@@ -58,13 +58,12 @@ ConvexOutline::Thickness GetThickness(const cadcam::vxExtrudedSolidDefinition& s
     return {std::min(start, end), std::max(start, end), tolerance};
 }
 
-/// An insert cuts with a single side: that at the height of the axis or, when it stands above or below, the one that is
-/// nearer.
+/// An insert cuts with a single side: that in the tool's x-z plane or, when it is drawn beside it, the nearer one.
 ConvexOutline::Thickness GetEdgeHeight(const cadcam::vxExtrudedSolidDefinition& solid, double tolerance)
 {
     const ConvexOutline::Thickness insert = GetThickness(solid, tolerance);
     const double height = std::clamp(0.0, insert.from, insert.to);
-    return height == 0 ? ConvexOutline::Thickness() : ConvexOutline::Thickness{height, height, tolerance};
+    return {height, height, tolerance};
 }
 
 /// Gathers the bodies of one tool.

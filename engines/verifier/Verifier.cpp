@@ -79,12 +79,10 @@ cadcam::BoundingBox<Vector> GetRoom(const cadcam::vxTMesh<float>& mesh)
     return {Vector(box.min), Vector(box.max)};
 }
 
-/// A cut from or to nowhere would change nothing, and nobody would know.
-void CheckIsPlace(const vxRigidFrame& pose)
+bool IsPlace(const vxRigidFrame& pose)
 {
     const float turn = std::abs(pose.qw) + std::abs(pose.qx) + std::abs(pose.qy) + std::abs(pose.qz);
-    if (!std::isfinite(pose.x + pose.y + pose.z) || !(turn > 0) || !std::isfinite(turn))
-        throw misc::vxException(0, u"A cut leads to a place that is none");
+    return std::isfinite(pose.x + pose.y + pose.z) && turn > 0 && std::isfinite(turn);
 }
 
 misc::vxstring GetText(double number)
@@ -307,8 +305,8 @@ void Verifier::CircularCut(const vxRigidFrame& from, const vxRigidFrame& to, con
 void Verifier::AddCut(const vxRigidFrame& from, const vxRigidFrame& to, bool isTurning)
 {
     CheckHasStock();
-    for (const vxRigidFrame& pose : {from, to})
-        CheckIsPlace(pose);
+    if (!IsPlace(from) || !IsPlace(to)) // it would change nothing, and nobody would know
+        throw misc::vxException(0, u"A cut leads to a place that is none");
     const auto add = [&](Meeting meeting, const TurningLine& line)
     {
         if (GetSettings(meeting).isAdding)
@@ -329,7 +327,7 @@ void Verifier::AddCut(const vxRigidFrame& from, const vxRigidFrame& to, bool isT
     if (!isTurning)
         add(isTurningTool ? Meeting::Other : Meeting::Usual, TurningAxis::None);
     else if (isTurningTool)
-        add(StaysInPlaneOfLine(from, to, line) ? Meeting::Usual : Meeting::Other, line);
+        add(IsAlongLine(from, line) && IsAlongLine(to, line) ? Meeting::Usual : Meeting::Other, line);
     else if (IsOnLine(from, line) && IsOnLine(to, line) && !GetSettings(Meeting::Usual).hasSolids)
         add(Meeting::Usual, TurningAxis::None); // what is round about that line cuts the same when the stock turns
     else
@@ -396,7 +394,11 @@ void Verifier::ResetCutState(std::int32_t)
 verifier::WayAhead Verifier::GetWayAhead(std::size_t tool) const
 {
     return [this, tool](std::size_t count)
-    { return m_wayAhead ? m_wayAhead(tool, count) : std::vector<vxRigidFrame>(); };
+    {
+        std::vector<vxRigidFrame> way = m_wayAhead ? m_wayAhead(tool, count) : std::vector<vxRigidFrame>();
+        way.erase(std::ranges::find_if_not(way, IsPlace), way.end()); // a cut to there will be refused
+        return way;
+    };
 }
 
 bool Verifier::CanCutsWait()
@@ -418,7 +420,7 @@ bool Verifier::CanCutsWait()
 bool Verifier::IsFree(const vxRigidFrame& from, const vxRigidFrame& to)
 {
     if (!m_stock || (m_detectsChunks && m_chunkHandler) || m_spindleMode == TurningMode ||
-        GetCurrentBodies().IsTurningTool())
+        GetCurrentBodies().IsTurningTool() || !IsPlace(from) || !IsPlace(to))
         return false;
     for (const Settings* settings = &GetSettings(Meeting::Usual); settings != nullptr; settings = settings->following)
         if (m_stock.GetMeanwhile().MayTouch(
@@ -611,7 +613,8 @@ void Verifier::MarkContact(MoveLabel& label, const Move& move, const Settings& s
     const std::uint32_t contact = settings.contacts[part] & touching;
     const Bodies& bodies = *settings.checkedParts[part].bodies;
     label.contacts |= contact;
-    if (contact != 0 && (!move.turningLine.Exists() || bodies.solids.empty()))
+    if (contact != 0 &&
+        (!move.turningLine.Exists() || (bodies.solids.empty() && StaysInPlane(move.from, move.to, move.turningLine))))
         m_touches.emplace_back(Move{move.from, move.to, &bodies, move.turningLine}, contact);
 }
 

@@ -35,9 +35,9 @@ public:
 
     // Each shows a part of them and, when it is called again, all of it.
 
-    /// What lies before the tool.
-    void RenderFollow();
     /// What the tool has done.
+    void RenderFollow();
+    /// What it has yet to do.
     void RenderTrace();
     /// Some lines around it.
     void RenderSegment();

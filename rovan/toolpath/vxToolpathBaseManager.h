@@ -69,6 +69,7 @@ public:
 
     /// Those that are drawn on this toolpath geometry of the machine.
     [[nodiscard]] virtual std::list<Graphic> GetActiveToolpathGraphics(const misc::vxstring& target) const = 0;
+    /// What the host has drawn stands for those that haven't been worked out, and in the draw mode None for all.
     [[nodiscard]] virtual std::map<ToolJob, Graphic, ToolJobOrder> GetGraphicsByAssociation() const = 0;
 
     [[nodiscard]] virtual ToolpathPosition GetToolpathPosition() const = 0;

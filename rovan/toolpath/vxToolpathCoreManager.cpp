@@ -179,6 +179,13 @@ void vxToolpathCoreManager::AddToolpath(const ToolJob& job, std::size_t operatio
 
 void vxToolpathCoreManager::ClearToolpathGraphics()
 {
+    Forget();
+    if (m_scene != nullptr)
+        m_scene->RedrawToolpaths();
+}
+
+void vxToolpathCoreManager::Forget()
+{
     m_toolpaths.clear();
     m_programme = nullptr;
     m_recorded = std::nullopt;
@@ -187,11 +194,11 @@ void vxToolpathCoreManager::ClearToolpathGraphics()
     m_toldFailure = {};
 }
 
+/// How far they reach is known all the same.
 void vxToolpathCoreManager::InvalidateToolpathGraphics()
 {
     for (JobToolpath& toolpath : m_toolpaths)
     {
-        toolpath.recording = {};
         toolpath.graphic = nullptr;
         toolpath.drawChain->SetGraphic(nullptr);
     }
@@ -301,6 +308,9 @@ bool vxToolpathCoreManager::RefreshColoring()
                 Tell(failure.text);
         }
     }
+    if (IsInNoneMode())
+        for (auto& [target, toolpath] : m_hostToolpaths)
+            toolpath.UpdateColors();
     if (m_isColoured)
         m_simulation->GetNotificationDispatcher().NotifyChangedToolpathGraphic();
     return RefreshDrawing();
@@ -449,9 +459,10 @@ std::map<vxToolpathCoreManager::ToolJob, vxToolpathCoreManager::Graphic, vxToolp
 vxToolpathCoreManager::GetGraphicsByAssociation() const
 {
     std::map<ToolJob, Graphic, ToolJobOrder> graphics;
+    const Graphic drawnByHost = m_hostToolpaths.empty() ? Graphic() : m_hostToolpaths.begin()->second.GetShown();
     for (const JobToolpath& toolpath : m_toolpaths)
-        if (toolpath.graphic)
-            graphics.insert_or_assign(toolpath.job, toolpath.graphic);
+        if (const Graphic& graphic = IsInNoneMode() || !toolpath.graphic ? drawnByHost : toolpath.graphic)
+            graphics.insert_or_assign(toolpath.job, graphic);
     return graphics;
 }
 
@@ -478,6 +489,9 @@ ToolpathExtents vxToolpathCoreManager::GetExtents(const OperationIterator* opera
     if (!AreMinMaxCoordinatesSet())
         throw misc::vxException(0, u"Min Max Coordinates have not been set yet");
     ToolpathExtents extents;
+    if (operation != nullptr && (operation->GetIndex() >= m_programme->size() ||
+                                 *operation != OperationIterator(*m_programme, operation->GetIndex())))
+        return extents; // the end, or of another programme
     for (const JobToolpath& toolpath : m_toolpaths)
         extents.Extend(operation == nullptr ? toolpath.recording.GetExtents()
                                             : toolpath.recording.operations.at(operation->GetIndex()).extents);
@@ -521,12 +535,14 @@ void vxToolpathCoreManager::GetOperationFeedRateRange(const OperationIterator& o
 
 misc::vxColor vxToolpathCoreManager::GetMoveColor(const ToolJob* association, std::uint32_t move)
 {
-    std::optional<misc::vxColor> color;
-    if ((!IsToolpathGraphicAvailable() && !EnsureToolpathGraphic()) || m_programme == nullptr)
+    if (m_programme == nullptr)
         return {};
     const ToolpathPlace place = GetPlaceOfMove(*m_programme, move);
     if (IsInNoneMode())
-        return GetHostMoveColor(move);
+        return m_hostToolpaths.empty() ? misc::vxColor() : GetHostMoveColor(move);
+    if (!IsToolpathGraphicAvailable() && !EnsureToolpathGraphic())
+        return {};
+    std::optional<misc::vxColor> color;
     const PointColors colors(m_settings);
     for (const JobToolpath& toolpath : m_toolpaths)
     {
@@ -621,11 +637,14 @@ void vxToolpathCoreManager::GetSingleOperationInfo(bool& isSingle, bool& isNoneM
             if (toolpath.hostToolpath->IsMatched())
             {
                 rovan::vxToolpathGraphicAccessor<float> accessor(toolpath.graphic);
-                const ToolpathRange operation = GetCurrentOperation(toolpath.situation);
-                const auto count = [&](const ToolpathPlace& place)
-                { return static_cast<std::uint32_t>(accessor.at(place.operation, place.point).GetGlobalPos()); };
-                first = count(operation.begin) + 1;
-                second = count(operation.end);
+                const opCollection::vxRovanCoreOperation& operation = *m_simulation->GetPosition().operation;
+                const auto getNumber = [&](std::size_t move)
+                {
+                    const ToolpathPlace place = toolpath.hostToolpath->GetPlaceOfMove({operation.index, move});
+                    return static_cast<std::uint32_t>(accessor.at(place.operation, place.point).GetGlobalPos() + 1);
+                };
+                first = getNumber(0);
+                second = getNumber(std::max<std::size_t>(operation.moves.size(), 1) - 1);
             }
         return;
     }

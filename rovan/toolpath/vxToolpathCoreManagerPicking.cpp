@@ -52,7 +52,7 @@ vxToolpathCoreManager::PickedLines vxToolpathCoreManager::GetPickedLines(const r
 /// The number of the move; 0 for none.
 std::uint32_t vxToolpathCoreManager::FindPickedMove(const Point& first, const Point& second)
 {
-    if (m_programme == nullptr || m_programme->Empty())
+    if (!IsInNoneMode() && (m_programme == nullptr || m_programme->Empty()))
         throw vxRovanToolpathExceptionHandler(0, u"Dynamic toolpath not available in simulation unloaded state");
     if (IsInNoneMode())
         MatchHostToolpath();

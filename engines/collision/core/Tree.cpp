@@ -11,6 +11,7 @@
 
 #include <algorithm>
 #include <bit>
+#include <optional>
 
 namespace collision
 {
@@ -144,6 +145,42 @@ void Tree::Measure()
     m_ball.radius = std::sqrt(squaredRadius) * (1 + 1e-15);
 }
 
+/// For each piece the largest one around all of it, or itself: what sticks out of another is no cavity there.
+std::vector<std::uint32_t> Tree::FindOutermost(const std::vector<std::uint32_t>& enclosedBy,
+                                               const std::vector<double>& volumes) const
+{
+    const auto getSize = [&](std::uint32_t piece) { return std::abs(volumes[piece]); };
+    std::vector<std::optional<std::vector<std::uint32_t>>> around(volumes.size()); // the largest first
+    for (std::size_t i = 0; i < m_triangles.size(); ++i)
+    {
+        const std::uint32_t piece = enclosedBy[i];
+        const auto isAlike = [&] { return (volumes[piece] < 0) == (volumes[around[piece]->front()] < 0); };
+        if (piece == LoosePieces::None || (around[piece] && (around[piece]->empty() || isAlike())))
+            continue;
+        // The corner itself may belong to others, too.
+        const Vector middle = GetMiddle(m_triangles[i]);
+        const Vector corner = middle + 0.999 * (Vector(m_triangles[i][0]) - middle);
+        auto found = FindPiecesAround(*this, enclosedBy, piece, corner);
+        if (!found)
+            found = FindPiecesAround(*this, enclosedBy, piece, middle);
+        if (!found)
+            continue;
+        if (around[piece])
+            std::erase_if(*around[piece],
+                          [&](std::uint32_t other) { return std::ranges::find(*found, other) == found->end(); });
+        else
+        {
+            std::erase_if(*found, [&](std::uint32_t other) { return getSize(other) <= getSize(piece); });
+            std::ranges::stable_sort(*found, std::ranges::greater(), getSize);
+            around[piece] = std::move(found);
+        }
+    }
+    std::vector<std::uint32_t> outermost;
+    for (std::uint32_t piece = 0; piece < volumes.size(); ++piece)
+        outermost.push_back(around[piece] && !around[piece]->empty() ? around[piece]->front() : piece);
+    return outermost;
+}
+
 /// The outermost piece decides which way triangles face, for itself and for what lies within: cavities face the other
 /// way, whether or not the whole is inside out.
 void Tree::FindInnerSides(const std::vector<std::uint32_t>& enclosedBy, std::size_t pieceCount)
@@ -159,28 +196,8 @@ void Tree::FindInnerSides(const std::vector<std::uint32_t>& enclosedBy, std::siz
     if (std::ranges::all_of(volumes, isNegative))
         std::ranges::fill(sides, std::int8_t{-1});
     else if (std::ranges::any_of(volumes, isNegative))
-    {
-        std::vector<std::uint32_t> outermost(pieceCount);
-        for (std::uint32_t piece = 0; piece < pieceCount; ++piece)
-        {
-            outermost[piece] = piece;
-            for (const std::uint32_t around : FindPiecesAround(*this, enclosedBy, piece, m_pointsOfPieces[piece]))
-                if (std::abs(volumes[around]) > std::abs(volumes[outermost[piece]]))
-                    outermost[piece] = around;
-        }
-        // What sticks out of the piece around it is no cavity, but another solid.
-        for (std::size_t i = 0; i < m_triangles.size(); ++i)
-        {
-            const std::uint32_t piece = enclosedBy[i];
-            if (piece == LoosePieces::None || isNegative(volumes[piece]) == isNegative(volumes[outermost[piece]]))
-                continue;
-            const auto around = FindPiecesAround(*this, enclosedBy, piece, Vector(m_triangles[i][0]));
-            if (std::ranges::find(around, outermost[piece]) == around.end())
-                outermost[piece] = piece;
-        }
-        for (std::size_t piece = 0; piece < pieceCount; ++piece)
-            sides[piece] = isNegative(volumes[outermost[piece]]) ? -1 : 1;
-    }
+        for (std::uint32_t piece = 0; const std::uint32_t outermost : FindOutermost(enclosedBy, volumes))
+            sides[piece++] = isNegative(volumes[outermost]) ? -1 : 1;
     m_innerSides.reserve(m_triangles.size());
     for (const std::uint32_t piece : enclosedBy)
         m_innerSides.push_back(piece == LoosePieces::None ? std::int8_t{0} : sides[piece]);

@@ -15,4 +15,9 @@ using Triangle = std::array<cadcam::vxTPoint3d<float>, 3>;
     return Cross(Vector(triangle[1]) - Vector(triangle[0]), Vector(triangle[2]) - Vector(triangle[1]));
 }
 
+[[nodiscard]] inline Vector GetMiddle(const Triangle& triangle) noexcept
+{
+    return 1.0 / 3 * (Vector(triangle[0]) + Vector(triangle[1]) + Vector(triangle[2]));
+}
+
 }

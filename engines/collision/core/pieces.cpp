@@ -53,6 +53,12 @@ std::vector<Corners> NumberCorners(const cadcam::vxTMesh<float>& mesh)
     return numbers;
 }
 
+bool HasThreeCorners(const Corners& triangle) noexcept
+{
+    const auto& [a, b, c] = triangle;
+    return a != b && b != c && c != a;
+}
+
 /// What tells whether a piece is closed, without a list of edges.
 struct Balance
 {
@@ -60,9 +66,97 @@ struct Balance
     std::uint32_t triangles = 0; ///< with three corners
     std::uint32_t twins = 0;     ///< of these
 
+    void Add(const Corners& triangle) noexcept
+    {
+        const auto& [a, b, c] = triangle;
+        edges += HashEdge(a, b) + HashEdge(b, c) + HashEdge(c, a);
+        triangles += HasThreeCorners(triangle) ? 1 : 0;
+    }
+
     /// Solids that were drawn from both sides are closed by something else.
     [[nodiscard]] bool IsClosed() const noexcept { return edges == 0 && twins != triangles; }
 };
+
+constexpr std::size_t FewestToEnclose = 4; ///< triangles
+
+/// Joins triangles that have an edge to themselves.
+JoinedSets FindSheets(std::span<const Corners> corners, std::size_t pointCount)
+{
+    struct EdgeUse
+    {
+        std::uint32_t high;
+        std::uint32_t triangle;
+    };
+    Grouped<EdgeUse> byLowPoint(pointCount,
+                                [&](const auto& add)
+                                {
+                                    for (std::uint32_t i = 0; i < corners.size(); ++i)
+                                        if (const auto& [a, b, c] = corners[i]; HasThreeCorners(corners[i]))
+                                        {
+                                            add(std::min(a, b), {std::max(a, b), i});
+                                            add(std::min(b, c), {std::max(b, c), i});
+                                            add(std::min(c, a), {std::max(c, a), i});
+                                        }
+                                });
+    JoinedSets sheets(corners.size());
+    for (std::size_t point = 0; point < pointCount; ++point)
+    {
+        const std::span<EdgeUse> uses = byLowPoint[point];
+        std::ranges::sort(uses, {}, &EdgeUse::high);
+        for (auto first = uses.begin(); first != uses.end();)
+        {
+            const auto last =
+                std::find_if(first, uses.end(), [&](const EdgeUse& use) { return use.high != first->high; });
+            if (last - first == 2)
+                sheets.Join(first[0].triangle, first[1].triangle);
+            first = last;
+        }
+    }
+    return sheets;
+}
+
+/// Solids that only have corners or edges in common become pieces of their own: some may be inside out, or cavities.
+void PartSolids(LoosePieces& pieces, std::span<const Corners> corners, std::span<const Triangle> triangles,
+                std::size_t pointCount)
+{
+    JoinedSets sheets = FindSheets(corners, pointCount);
+    std::vector<bool> haveSheet(pieces.points.size());
+    bool isParted = false;
+    for (std::uint32_t i = 0; i < corners.size(); ++i)
+        if (sheets.Find(i) == i && HasThreeCorners(corners[i]))
+        {
+            isParted = isParted || haveSheet[pieces.enclosedBy[i]];
+            haveSheet[pieces.enclosedBy[i]] = true;
+        }
+    if (!isParted)
+        return;
+
+    std::vector<Balance> balances(corners.size()); // of the sheets, each by its first triangle
+    for (std::uint32_t i = 0; i < corners.size(); ++i)
+        balances[sheets.Find(i)].Add(corners[i]);
+    const auto isSolid = [&](std::uint32_t sheet)
+    { return balances[sheet].edges == 0 && balances[sheet].triangles >= FewestToEnclose; };
+    std::vector<bool> areTaken(pieces.points.size()); // by what is no solid, or by the first one
+    for (std::uint32_t i = 0; i < corners.size(); ++i)
+        if (HasThreeCorners(corners[i]) && !isSolid(sheets.Find(i)))
+            areTaken[pieces.enclosedBy[i]] = true;
+    auto count = static_cast<std::uint32_t>(pieces.points.size());
+    for (std::uint32_t i = 0; i < corners.size(); ++i)
+    {
+        const std::uint32_t sheet = sheets.Find(i);
+        if (!isSolid(sheet))
+            continue;
+        if (sheet != i)
+            pieces.enclosedBy[i] = pieces.enclosedBy[sheet];
+        else if (areTaken[pieces.enclosedBy[i]])
+            pieces.enclosedBy[i] = count++;
+        else
+            areTaken[pieces.enclosedBy[i]] = true;
+    }
+    pieces.points.resize(count);
+    for (std::size_t i = triangles.size(); i-- > 0;)
+        pieces.points[pieces.enclosedBy[i]] = triangles[i][0];
+}
 
 /// @param balances get to know of them
 Grouped<Twins> FindTwinsOfPieces(std::span<const Corners> corners, std::span<const std::uint32_t> pieceOf,
@@ -100,8 +194,6 @@ std::vector<std::uint32_t> RankPoints(JoinedSets& sets, const std::vector<std::u
             ranks[point] = counts[piece]++;
     return ranks;
 }
-
-constexpr std::size_t FewestToEnclose = 4; ///< triangles
 
 /// Triangles that enclose nothing by themselves.
 struct OpenSurface
@@ -202,21 +294,20 @@ LoosePieces FindLoosePieces(const cadcam::vxTMesh<float>& mesh, std::span<const 
 
     LoosePieces pieces;
     std::vector<std::uint32_t> pieceOfSet(pointCount, LoosePieces::None);
-    std::vector<Balance> balances;
     for (std::size_t i = 0; i < triangles.size(); ++i)
     {
-        const auto& [a, b, c] = corners[i];
-        std::uint32_t& piece = pieceOfSet[sets.Find(a)];
+        std::uint32_t& piece = pieceOfSet[sets.Find(corners[i][0])];
         if (piece == LoosePieces::None)
         {
-            piece = static_cast<std::uint32_t>(balances.size());
-            balances.emplace_back();
+            piece = static_cast<std::uint32_t>(pieces.points.size());
             pieces.points.push_back(triangles[i][0]);
         }
         pieces.enclosedBy.push_back(piece);
-        balances[piece].edges += HashEdge(a, b) + HashEdge(b, c) + HashEdge(c, a);
-        balances[piece].triangles += a != b && b != c && c != a ? 1 : 0;
     }
+    PartSolids(pieces, corners, triangles, pointCount);
+    std::vector<Balance> balances(pieces.points.size());
+    for (std::size_t i = 0; i < triangles.size(); ++i)
+        balances[pieces.enclosedBy[i]].Add(corners[i]);
     Grouped<Twins> twins = FindTwinsOfPieces(corners, pieces.enclosedBy, balances, pointCount);
     for (const Balance& balance : balances)
         pieces.isClosed.push_back(balance.IsClosed());

@@ -14,7 +14,7 @@
 namespace collision
 {
 
-/// The parts of a mesh that hang together by common corners.
+/// The parts of a mesh that hang together. Solids that only have corners or edges in common are parts by themselves.
 struct LoosePieces
 {
     /// For triangles that enclose nothing by themselves: those of open pieces, the second of two in the same place, and

@@ -3,6 +3,7 @@
 #include <engines/collision/core/Stack.h>
 #include <engines/collision/core/boxtests.h>
 #include <engines/collision/core/pieces.h>
+#include <engines/collision/core/rims.h>
 
 #include <algorithm>
 #include <array>
@@ -34,7 +35,7 @@ public:
 
     /// 1 when the ray leaves through the triangle, -1 when it enters, 0 when it passes by; nothing when it starts so
     /// close to the plane of the triangle that this can't be told.
-    [[nodiscard]] std::optional<int> FindCrossing(const Triangle& triangle, double tolerance = 1e-10) const noexcept
+    [[nodiscard]] std::optional<int> FindCrossing(const Triangle& triangle, double tolerance) const noexcept
     {
         const int winding = FindWinding(triangle);
         if (winding == 0)
@@ -141,7 +142,7 @@ bool VisitAlong(const Tree& tree, const Vector& start, const Vector& direction, 
 /// Calls back with each triangle that counts and that the ray crosses, and how. False when it starts too close to one
 /// to tell.
 template <class Counts, class OnCrossing>
-bool FollowRay(const Tree& tree, const Ray& ray, const Vector& start, const Counts& counts,
+bool FollowRay(const Tree& tree, const Ray& ray, const Vector& start, double tolerance, const Counts& counts,
                const OnCrossing& onCrossing)
 {
     return VisitAlong(tree,
@@ -151,16 +152,25 @@ bool FollowRay(const Tree& tree, const Ray& ray, const Vector& start, const Coun
                       {
                           if (!counts(triangle))
                               return true;
-                          const std::optional<int> crossing = ray.FindCrossing(tree.GetTriangles()[triangle]);
+                          const std::optional<int> crossing =
+                              ray.FindCrossing(tree.GetTriangles()[triangle], tolerance);
                           if (crossing && *crossing != 0)
                               onCrossing(triangle, *crossing);
                           return crossing.has_value();
                       });
 }
 
+template <class Result>
+struct Count
+{
+    Result result{};
+    bool isSure = false; ///< not when the start lies on the surface
+};
+
 /// Counts along one ray after the other until one gives an answer.
 template <class Result, class Counts, class OnCrossing>
-Result FollowRays(const Tree& tree, const Vector& start, const Counts& counts, const OnCrossing& onCrossing)
+Count<Result> FollowRays(const Tree& tree, const Vector& start, double tolerance, const Counts& counts,
+                         const OnCrossing& onCrossing)
 {
     // Crooked ones: they run along no face that people draw.
     constexpr std::array<std::array<double, 2>, 6> slopes = {{{0.0173, 0.0291},
@@ -169,19 +179,20 @@ Result FollowRays(const Tree& tree, const Vector& start, const Counts& counts, c
                                                               {-0.3171, -0.2917},
                                                               {0.4373, 0.3571},
                                                               {0.0137, -0.5113}}};
-    Result result{};
-    for (std::size_t attempt = 0; attempt < slopes.size(); ++attempt)
+    Count<Result> count;
+    for (std::size_t attempt = 0; attempt < slopes.size() && !count.isSure; ++attempt)
     {
-        result = {};
+        count.result = {};
         const Ray ray(start, attempt % 3, slopes[attempt][0], slopes[attempt][1]);
-        if (FollowRay(tree,
+        count.isSure =
+            FollowRay(tree,
                       ray,
                       start,
+                      tolerance,
                       counts,
-                      [&](std::uint32_t triangle, int crossing) { onCrossing(result, triangle, crossing); }))
-            break;
+                      [&](std::uint32_t triangle, int crossing) { onCrossing(count.result, triangle, crossing); });
     }
-    return result; // of the last ray, if the start lies on the surface
+    return count;
 }
 
 } // namespace
@@ -193,21 +204,27 @@ bool IsInside(const Tree& tree, const Vector& point)
     return FollowRays<int>(
                tree,
                point,
+               1e-10,
                [&tree](std::uint32_t triangle) { return tree.GetInnerSide(triangle) != 0; },
                [&tree](int& winding, std::uint32_t triangle, int crossing)
-               { winding += tree.GetInnerSide(triangle) * crossing; }) != 0;
+               { winding += tree.GetInnerSide(triangle) * crossing; })
+               .result != 0;
 }
 
-std::vector<std::uint32_t> FindPiecesAround(const Tree& tree, const std::vector<std::uint32_t>& enclosedBy,
-                                            std::uint32_t ownPiece, const Vector& point)
+std::optional<std::vector<std::uint32_t>> FindPiecesAround(const Tree& tree,
+                                                           const std::vector<std::uint32_t>& enclosedBy,
+                                                           std::uint32_t ownPiece, const Vector& point)
 {
     using Windings = std::map<std::uint32_t, int>;
-    const auto windings = FollowRays<Windings>(
+    const auto [windings, isSure] = FollowRays<Windings>(
         tree,
         point,
+        FileRounding * (GetLength(tree.GetCentre()) + tree.GetRadius()),
         [&](std::uint32_t triangle)
         { return enclosedBy[triangle] != LoosePieces::None && enclosedBy[triangle] != ownPiece; },
         [&](Windings& found, std::uint32_t triangle, int crossing) { found[enclosedBy[triangle]] += crossing; });
+    if (!isSure)
+        return std::nullopt;
     std::vector<std::uint32_t> pieces;
     for (const auto& [piece, winding] : windings)
         if (winding != 0)
@@ -221,7 +238,7 @@ std::vector<Passage> FindPassages(const Tree& tree, std::uint32_t triangle, doub
     const Vector normal = GetNormal(own);
     const std::array<double, 3> sizes = {std::abs(normal.x), std::abs(normal.y), std::abs(normal.z)};
     const auto mainAxis = static_cast<std::size_t>(std::ranges::max_element(sizes) - sizes.begin());
-    const Vector start = 1.0 / 3 * (Vector(own[0]) + Vector(own[1]) + Vector(own[2]));
+    const Vector start = GetMiddle(own);
     const Ray ray(start, mainAxis, 0.0173, 0.0291);
     std::vector<Passage> passages;
     VisitAlong(tree,

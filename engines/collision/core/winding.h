@@ -2,6 +2,8 @@
 
 #include <engines/collision/core/Tree.h>
 
+#include <optional>
+
 /// Inside or outside.
 ///
 /// A ray from the point leaves each closed piece as often as it enters it, unless it starts within. Where it passes
@@ -13,11 +15,11 @@ namespace collision
 /// Whether the point lies inside a closed piece, and not in a cavity.
 [[nodiscard]] bool IsInside(const Tree& tree, const Vector& point);
 
-/// The closed pieces around a point of another piece.
+/// The closed pieces around a point of another piece; nothing when it lies on the surface of one.
 /// @param enclosedBy the piece that each triangle bounds
-[[nodiscard]] std::vector<std::uint32_t> FindPiecesAround(const Tree& tree,
-                                                          const std::vector<std::uint32_t>& enclosedBy,
-                                                          std::uint32_t ownPiece, const Vector& point);
+[[nodiscard]] std::optional<std::vector<std::uint32_t>> FindPiecesAround(const Tree& tree,
+                                                                         const std::vector<std::uint32_t>& enclosedBy,
+                                                                         std::uint32_t ownPiece, const Vector& point);
 
 /// Where a ray passes through a triangle.
 struct Passage

@@ -54,7 +54,7 @@ struct ConvexOutline
     double radius = 0; ///< where the body is widest
     Axis axis;
 
-    /// Of a flat shape, how far the true body reaches along the tool's y axis. Both 0: as if it had no thickness.
+    /// Of a flat shape, how far the true body reaches along the tool's y axis.
     struct Thickness
     {
         double from = 0;

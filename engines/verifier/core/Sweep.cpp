@@ -23,6 +23,8 @@ constexpr double LargestBulge = 0.001;
 
 constexpr double Still = 1e-7; ///< axes that differ by less are the same
 
+constexpr double LargestLean = 1e-4; ///< of a tool that is still taken to lie along the line of a turning stock
+
 using cadcam::GetNormalized;
 using Pose = Motion::Pose;
 
@@ -263,8 +265,24 @@ std::vector<cadcam::vxTPoint2d<double>> GetCorners(const ConvexOutline& shape)
     return corners;
 }
 
-/// A flat shape with a thickness. Its way lies in the plane of the line, so that it passes a convex area there.
-void AppendFoldedSweeps(std::vector<Sweep>& sweeps, const ConvexOutline& shape, const vxRigidFrame& from,
+/// How far places on two sides of a plane may be from each other to count as one.
+double GetRounding(const Vector& start, const Vector& end) noexcept
+{
+    return 1e-4 * (1 + GetLength(start) + GetLength(end));
+}
+
+/// Of the tool's x-z plane above the line, along the tool's y axis.
+double GetHeight(const vxRigidFrame& from, const vxRigidFrame& to, const TurningLine& line)
+{
+    const Vector start = GetTip(from, line);
+    const double height = Dot(start, Cross(GetAxis(from, 2), GetAxis(from, 0)));
+    return std::abs(height) <= GetRounding(start, GetTip(to, line)) ? 0 : height;
+}
+
+/// A flat shape beside the line, or with a thickness. Its way lies in a plane along the line, so that it passes a
+/// convex area there.
+/// @param height of that plane above the line
+void AppendFoldedSweeps(std::vector<Sweep>& sweeps, const ConvexOutline& shape, double height, const vxRigidFrame& from,
                         const vxRigidFrame& to, const TurningLine& line, std::uint32_t cause,
                         std::deque<ConvexOutline>& folded)
 {
@@ -280,7 +298,9 @@ void AppendFoldedSweeps(std::vector<Sweep>& sweeps, const ConvexOutline& shape, 
             points.push_back({Dot(place, along), Dot(place, outwards)});
         }
 
-    for (const Area& area : FoldPlate(FindHull(std::move(points)), shape.thickness))
+    const ConvexOutline::Thickness seen = {
+        shape.thickness.from + height, shape.thickness.to + height, shape.thickness.tolerance};
+    for (const Area& area : FoldPlate(FindHull(std::move(points)), seen))
     {
         cadcam::vx2dContour<double> outline; // seen from its first corner, since outlines are kept as floats
         for (std::size_t i = 0; i < area.size(); ++i)
@@ -397,29 +417,35 @@ Vector Fold(const Vector& place, const TurningLine& line) noexcept
     return {get(0), std::hypot(get(1), get(2)), 0};
 }
 
-bool StaysInPlaneOfLine(const vxRigidFrame& from, const vxRigidFrame& to, const TurningLine& line)
+bool IsAlongLine(const vxRigidFrame& tool, const TurningLine& line)
 {
-    constexpr double rounding = 1e-4;
+    return std::abs(Dot(Cross(GetAxis(tool, 2), GetAxis(tool, 0)), GetDirection(line.axis))) <= LargestLean;
+}
+
+bool StaysInPlane(const vxRigidFrame& from, const vxRigidFrame& to, const TurningLine& line)
+{
     const Vector x = GetAxis(from, 0);
     const Vector z = GetAxis(from, 2);
     const Vector start = GetTip(from, line);
     const Vector end = GetTip(to, line);
-    const Vector across = Cross(z, x);
-    const double size = 1 + GetLength(start) + GetLength(end);
-    return GetLength(GetAxis(to, 0) - x) <= rounding && GetLength(GetAxis(to, 2) - z) <= rounding &&
-           std::abs(Dot(across, GetDirection(line.axis))) <= rounding &&
-           std::abs(Dot(start, across)) <= rounding * size && std::abs(Dot(end, across)) <= rounding * size;
+    return IsAlongLine(from, line) && GetLength(GetAxis(to, 0) - x) <= LargestLean &&
+           GetLength(GetAxis(to, 2) - z) <= LargestLean &&
+           std::abs(Dot(end - start, Cross(z, x))) <= GetRounding(start, end);
 }
 
 void AppendTurnedSweeps(std::vector<Sweep>& sweeps, const Bodies& bodies, const vxRigidFrame& from,
                         const vxRigidFrame& to, const TurningLine& line, std::uint32_t cause,
                         std::deque<ConvexOutline>& folded)
 {
+    const double height = GetHeight(from, to, line);
     for (const ConvexOutline& shape : bodies.outlines)
-        if (shape.thickness == ConvexOutline::Thickness())
+    {
+        const auto& [lowest, highest, tolerance] = shape.thickness;
+        if (tolerance == 0 || (lowest + height == 0 && highest + height == 0))
             AppendFlatSweeps(sweeps, shape, from, to, line, cause);
         else
-            AppendFoldedSweeps(sweeps, shape, from, to, line, cause, folded);
+            AppendFoldedSweeps(sweeps, shape, height, from, to, line, cause, folded);
+    }
 }
 
 LocalSweep::LocalSweep(const Sweep& sweep, const SolidView& view) noexcept

@@ -149,11 +149,15 @@ void AppendSweeps(std::vector<Sweep>& sweeps, const Bodies& bodies, const Motion
 /// The same for all steps.
 void AppendSweeps(std::vector<Sweep>& sweeps, const Bodies& bodies, const Motion& motion, std::uint32_t cause);
 
-/// Whether the tool doesn't turn, and its x-z plane holds the line.
-[[nodiscard]] bool StaysInPlaneOfLine(const vxRigidFrame& from, const vxRigidFrame& to, const TurningLine& line);
+/// Whether the line is parallel to the tool's x-z plane, in which flat shapes lie.
+[[nodiscard]] bool IsAlongLine(const vxRigidFrame& tool, const TurningLine& line);
+
+/// Whether AppendTurnedSweeps knows that way: the tool doesn't turn, and stays in a plane along the line.
+[[nodiscard]] bool StaysInPlane(const vxRigidFrame& from, const vxRigidFrame& to, const TurningLine& line);
 
 /// The same for a stock that turns, and for bodies without solids. There, outlines are flat shapes in the tool's x-z
-/// plane, in which the tool has to stay. Where they reach beyond the line, they cut on the other side, too.
+/// plane, in which the tool has to stay. It may lie above or below the line. Where shapes reach beyond the line, they
+/// cut on the other side, too.
 /// @param folded gets outlines that the sweeps name
 void AppendTurnedSweeps(std::vector<Sweep>& sweeps, const Bodies& bodies, const vxRigidFrame& from,
                         const vxRigidFrame& to, const TurningLine& line, std::uint32_t cause,

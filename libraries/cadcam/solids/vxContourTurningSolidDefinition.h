@@ -6,7 +6,8 @@
 namespace cadcam
 {
 
-/// A turning holder with an outline of its own: x is the tool's x, y its z.
+/// A turning holder with an outline of its own, drawn with the shank downwards: y leads against the tool's z, and x
+/// along its x, or against that for a left-hand holder.
 class ROVAN_API vxContourTurningSolidDefinition final : public vxTypedExtrudedSolidDefinition
 {
 public:

@@ -39,4 +39,16 @@ WrittenMeshes::Entry WrittenMeshes::Add(const vxTMesh<T>& mesh)
 template WrittenMeshes::Entry WrittenMeshes::Add(const vxTMesh<float>&);
 template WrittenMeshes::Entry WrittenMeshes::Add(const vxTMesh<double>&);
 
+ReadMeshes::Mesh ReadMeshes::GetInUnits(const Mesh& mesh, measures::vxMeasurable::Units units)
+{
+    if (mesh->GetUnits() == units)
+        return mesh;
+    if (const auto known = m_converted.find(mesh); known != m_converted.end())
+        return known->second;
+    auto converted = misc::MakeAutoPointer<vxTMesh<double>>(*mesh);
+    converted->SetUnits(units);
+    m_converted.emplace(mesh, converted);
+    return converted;
+}
+
 } // namespace cadcam

@@ -2,6 +2,7 @@
 
 #include <cadcam/mesh/vxTMesh.h>
 
+#include <map>
 #include <tuple>
 #include <unordered_map>
 
@@ -45,6 +46,7 @@ class ReadMeshes
 public:
     template <class T>
     using Table = std::unordered_map<std::int64_t, misc::vxAutoPointer<vxTMesh<T>>>;
+    using Mesh = misc::vxAutoPointer<vxTMesh<double>>;
 
     template <class T>
     [[nodiscard]] Table<T>& GetTable() noexcept
@@ -52,8 +54,12 @@ public:
         return std::get<Table<T>>(m_tables);
     }
 
+    /// The same shape in these units. All that ask for it share one mesh, however often a file names it.
+    [[nodiscard]] Mesh GetInUnits(const Mesh& mesh, measures::vxMeasurable::Units units);
+
 private:
     std::tuple<Table<float>, Table<double>> m_tables;
+    std::map<Mesh, Mesh> m_converted; ///< from one units to the other
 };
 
 } // namespace cadcam

@@ -1,7 +1,17 @@
 #include <cadcam/streams/gridrecords.h>
 
+#include <cadcam/curves/appenddistinct.h>
+
 namespace cadcam
 {
+
+void Read(RecordReader& reader, vx3dPolyLine<double>& polyLine)
+{
+    std::vector<vxTPoint3d<double>> points;
+    for (auto missing = reader.Take<std::size_t>(); missing > 0; --missing)
+        AppendDistinct(points, reader.Take<vxTPoint3d<double>>());
+    polyLine = vx3dPolyLine<double>(std::move(points));
+}
 
 void Read(RecordReader& reader, vxUVKnotVectors& knots)
 {

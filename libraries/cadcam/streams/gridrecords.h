@@ -1,10 +1,14 @@
 #pragma once
 
+#include <cadcam/curves/vx3dPolyLine.h>
 #include <cadcam/streams/RecordReader.h>
 #include <cadcam/values/vxGridMatrix.h>
 #include <cadcam/values/vxUVKnotVectors.h>
 
-/// Grids and knots of surfaces in binary files. They are only read.
+#include <misc/numbers/vxTVector3.h>
+
+/// Grids and knots of surfaces in binary files, and small records beside them. All but coordinate systems are only
+/// read.
 namespace cadcam
 {
 
@@ -23,6 +27,41 @@ void ListFields(auto& archive, Record<GridRecord> auto& record)
 {
     archive(record.first, record.second, record.third, record.fourth);
 }
+
+/// Files have them in another order.
+struct FlagsRecord
+{
+    bool first = false;
+    bool second = false;
+    bool third = false;
+    bool fourth = false;
+
+    bool operator==(const FlagsRecord&) const = default;
+};
+
+void ListFields(auto& archive, Record<FlagsRecord> auto& flags)
+{
+    archive(flags.third, flags.first, flags.fourth, flags.second);
+}
+
+struct CoordSystemRecord
+{
+    using Vector = mathdef::vxTVector3<double>;
+
+    Vector origin;
+    Vector i;
+    Vector j;
+    Vector k;
+};
+
+void ListFields(auto& archive, Record<CoordSystemRecord> auto& system)
+{
+    for (auto* vector : {&system.origin, &system.i, &system.j, &system.k})
+        archive(vector->x, vector->y, vector->z);
+}
+
+/// Points in the place of the one before are dropped.
+void Read(RecordReader& reader, vx3dPolyLine<double>& polyLine);
 
 /// @throws vxcadcamException NoSize for a grid without rows or columns
 template <class T>

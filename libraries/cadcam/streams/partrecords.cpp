@@ -95,17 +95,13 @@ Solid ListSolid(RecordWriter& writer, const vxMeshSolidDefinition& solid)
 
 Solid ListSolid(RecordReader& reader, const vxMeshSolidDefinition& solid)
 {
-    auto mesh = reader.Take<misc::vxAutoPointer<vxTMesh<double>>>();
+    const auto mesh = reader.Take<misc::vxAutoPointer<vxTMesh<double>>>();
     auto read = misc::MakeAutoPointer<vxMeshSolidDefinition>(solid);
     if (!mesh)
         return read;
-    if (mesh->GetUnits() != solid.GetUnits())
-    {
-        const bool hadNoUnits = !reader.IsSince(112);
-        mesh = misc::MakeAutoPointer<vxTMesh<double>>(*mesh); // others may share it
-        mesh->SetUnits(solid.GetUnits(), hadNoUnits);
-    }
-    read->SetMesh(mesh);
+    if (!reader.IsSince(112)) // which brought the units of meshes
+        mesh->SetUnits(solid.GetUnits(), true);
+    read->SetMesh(reader.GetMeshes().GetInUnits(mesh, solid.GetUnits()));
     return read;
 }
 

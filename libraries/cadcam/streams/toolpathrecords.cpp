@@ -2,6 +2,7 @@
 
 #include <cadcam/errors/raiseas.h>
 #include <cadcam/streams/codes.h>
+#include <cadcam/streams/gridrecords.h>
 #include <cadcam/streams/moverecords.h>
 #include <cadcam/toolpath/vxTPContour.h>
 #include <cadcam/toolpath/vxTPHelixFit.h>
@@ -64,27 +65,15 @@ Moves TakeMoves(RecordReader& reader)
 
 struct HelixFields
 {
-    using Vector = mathdef::vxTVector3<double>;
-
     double radius = 0;
     double risePerRadian = 0;
     double sweepAngle = 0;
-    Vector origin;
-    Vector i;
-    Vector j;
-    Vector k;
+    CoordSystemRecord place = {};
 };
-
-void ListVector(auto& archive, Record<HelixFields::Vector> auto& vector)
-{
-    archive(vector.x, vector.y, vector.z);
-}
 
 void ListFields(auto& archive, Record<HelixFields> auto& helix)
 {
-    archive(helix.radius, helix.risePerRadian, helix.sweepAngle);
-    for (auto* vector : {&helix.origin, &helix.i, &helix.j, &helix.k})
-        ListVector(archive, *vector);
+    archive(helix.radius, helix.risePerRadian, helix.sweepAngle, helix.place);
 }
 
 void WriteHelix(RecordWriter& writer, const vxTPHelixFit::Helix& helix)
@@ -92,14 +81,14 @@ void WriteHelix(RecordWriter& writer, const vxTPHelixFit::Helix& helix)
     geoDef::vxTCSijkGetter<double> axes;
     helix.GetCoordSystem().AcceptVisitor(axes);
     const auto& [radius, risePerRadian, sweepAngle] = helix.GetBase();
-    writer(HelixFields{radius, risePerRadian, sweepAngle, axes.origin, axes.i, axes.j, axes.k});
+    writer(HelixFields{radius, risePerRadian, sweepAngle, {axes.origin, axes.i, axes.j, axes.k}});
 }
 
 vxTPHelixFit::Helix TakeHelix(RecordReader& reader)
 {
-    const auto helix = reader.Take<HelixFields>();
-    return {{helix.radius, helix.risePerRadian, helix.sweepAngle},
-            geoDef::vxTijkCoordSystem3d<double>(helix.origin, helix.i, helix.j, helix.k)};
+    const auto [radius, risePerRadian, sweepAngle, place] = reader.Take<HelixFields>();
+    return {{radius, risePerRadian, sweepAngle},
+            geoDef::vxTijkCoordSystem3d<double>(place.origin, place.i, place.j, place.k)};
 }
 
 vxTPHelixFit::Tolerances TakeTolerances(RecordReader& reader)
@@ -216,20 +205,25 @@ void ReadMarkers(RecordReader& reader, vxToolPath& toolpath)
     }
 }
 
+/// Only of moves that the toolpath still has.
 void WriteReports(RecordWriter& writer, const vxToolPath& toolpath)
 {
     const vxMoveReportsToolPathMapper& reports = toolpath.GetMoveReportsMapper();
-    writer(!reports.IsEmpty());
-    if (reports.IsEmpty())
-        return;
-    writer(std::uint64_t{reports.GetSize()});
+    std::vector<std::pair<std::uint32_t, const vxMoveReport*>> collected;
     std::uint32_t index = 0;
-    for (const Move& move : toolpath)
-    {
-        if (reports.HasMoveReport(move))
-            writer(index, reports.GetMoveReport(move));
-        ++index;
-    }
+    if (!reports.IsEmpty())
+        for (const Move& move : toolpath)
+        {
+            if (reports.HasMoveReport(move))
+                collected.emplace_back(index, &reports.GetMoveReport(move));
+            ++index;
+        }
+    writer(!collected.empty());
+    if (collected.empty())
+        return;
+    writer(std::uint64_t{collected.size()});
+    for (const auto& [place, report] : collected)
+        writer(place, *report);
 }
 
 /// A report for a move that isn't there is dropped, as is one for a move before that of the last report.

@@ -44,15 +44,18 @@ public:
     void AddMove(const Move& move) { Insert({}, move); }
     void AddMoveAtBegin(const Move& move) { Insert(begin(), move); }
 
-    /// Puts it before the position, into the same fit; at the end it does as AddMove.
+    /// Puts it before the position, into the same fit; at the end it does as AddMove. Either way the last part is one
+    /// that takes moves afterwards.
     /// @returns where it stands
     Iterator Insert(const Iterator& position, const Move& move)
     {
-        if (position != end())
-            return InsertInto(position.GetNextPart(), position.GetInner(), move);
+        const bool isAtEnd = position == end();
+        const auto next = isAtEnd ? 0 : position.GetNextPart() - m_parts.data();
         if (m_parts.empty() || !m_parts.back()->TakesMoves())
             AppendChild(Part::MakeUsual());
-        return InsertInto(m_parts.data() + m_parts.size(), {}, move);
+        if (isAtEnd)
+            return InsertInto(m_parts.data() + m_parts.size(), {}, move);
+        return InsertInto(m_parts.data() + next, position.GetInner(), move);
     }
 
     [[nodiscard]] static constexpr bool TakesMoves() noexcept { return true; }

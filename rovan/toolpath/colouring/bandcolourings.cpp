@@ -186,7 +186,7 @@ float FindUsualHighest(const AllMeasurements& all, std::size_t percentage)
 // or long ways would leave one colour for all the rest, so they don't count where the last colour speaks for itself.
 
 constexpr std::size_t MostValues = 95; ///< of a hundred
-constexpr float LeastRange = 0.001F;
+constexpr float LeastRange = 0.001F;   ///< of angles
 constexpr float LeastRateStep = 0.01F;
 
 bool FitToValues(const ColouringJob&, vxToolpathColorScheme& scheme, const AllMeasurements& all)
@@ -217,13 +217,16 @@ bool FitToAxisChanges(const ColouringJob&, vxToolpathColorScheme& scheme, const 
     return true;
 }
 
-bool FitToLengths(const ColouringJob&, vxToolpathColorScheme& scheme, const AllMeasurements& all)
+bool FitToLengths(const ColouringJob& job, vxToolpathColorScheme& scheme, const AllMeasurements& all)
 {
     const std::optional<ValueRange> range = FindRange(all);
-    if (!range || range->highest - range->lowest < LeastRange)
+    if (!range)
+        return false;
+    const float leastRange = job.operations.front().shortestMove; // in the units of the programme
+    if (range->highest - range->lowest < leastRange)
         return false;
     const float usual = FindUsualHighest(all, MostValues);
-    FitToRange(scheme, {range->lowest, usual - range->lowest < LeastRange ? range->highest : usual});
+    FitToRange(scheme, {range->lowest, usual - range->lowest < leastRange ? range->highest : usual});
     return true;
 }
 
@@ -237,9 +240,16 @@ bool FitToPoleAngles(const ColouringJob&, vxToolpathColorScheme& scheme, const A
     return range.has_value();
 }
 
-bool FitToToolAxisRates(const ColouringJob&, vxToolpathColorScheme& scheme, const AllMeasurements& all)
+/// Nothing where nothing turns. The scale would stay for programmes in which it does, and show all of them as fast.
+std::optional<ValueRange> FindRangeOfRates(const AllMeasurements& all)
 {
     const std::optional<ValueRange> range = FindRange(all);
+    return range && range->highest >= LeastRateStep ? range : std::nullopt;
+}
+
+bool FitToToolAxisRates(const ColouringJob&, vxToolpathColorScheme& scheme, const AllMeasurements& all)
+{
+    const std::optional<ValueRange> range = FindRangeOfRates(all);
     if (range)
         FitToRange(scheme, {range->lowest, FindUsualHighest(all, MostValues)}, LeastRateStep);
     return range.has_value();
@@ -248,7 +258,7 @@ bool FitToToolAxisRates(const ColouringJob&, vxToolpathColorScheme& scheme, cons
 bool FitToAxisRates(const ColouringJob& job, vxToolpathColorScheme& scheme, const AllMeasurements& all)
 {
     constexpr std::size_t SlowerValues = 70; ///< of a hundred
-    std::optional<ValueRange> range = FindRange(all);
+    std::optional<ValueRange> range = FindRangeOfRates(all);
     if (!range)
         return false;
     const vxTpIniAxisChange& chosen = job.settings.GetTpIniAxisChange(scheme.GetDrawMode());

@@ -85,12 +85,17 @@ std::vector<ColouredOperation> CollectOperations(const ColouredToolpath& toolpat
     return operations;
 }
 
-void CheckRotaryAxes(const DrawMode& mode, const ColouringSituation& situation)
+void CheckRotaryAxes(vxToolpathColorScheme::ToolpathDrawModes mode, const ColouringSituation& situation)
 {
-    const bool needsFirst = mode.axes == RotaryAxes::First || mode.axes == RotaryAxes::Both;
-    const bool needsSecond = mode.axes == RotaryAxes::Second || mode.axes == RotaryAxes::Both;
-    if ((needsFirst && situation.rotaryAxes[0].empty()) || (needsSecond && situation.rotaryAxes[1].empty()))
-        throw vxRovanToolpathExceptionHandler(codes::AxisNotRetrieved, u"Could not retrieve the specified axis!");
+    const RotaryAxes axes = GetDrawMode(mode).axes;
+    const bool needsFirst = axes == RotaryAxes::First || axes == RotaryAxes::Both;
+    const bool needsSecond = axes == RotaryAxes::Second || axes == RotaryAxes::Both;
+    if ((!needsFirst || !situation.rotaryAxes[0].empty()) && (!needsSecond || !situation.rotaryAxes[1].empty()))
+        return;
+    if (mode == vxToolpathColorScheme::FirstRotaryAxis || mode == vxToolpathColorScheme::SecondRotaryAxis)
+        throw vxRovanToolpathExceptionHandler(
+            0, u"vxToolpathGenericAxisValue mode - failed to retrieve machine's rotary axis!");
+    throw vxRovanToolpathExceptionHandler(codes::AxisNotRetrieved, u"Could not retrieve the specified axis!");
 }
 
 } // namespace
@@ -102,7 +107,7 @@ void ColourToolpaths(std::span<const ColouredToolpath> toolpaths, vxToolpathGrap
     const auto colour = colourings[&mode - drawModes.data()];
     if (colour == nullptr)
         return;
-    CheckRotaryAxes(mode, situation);
+    CheckRotaryAxes(settings.GetDrawMode(), situation);
 
     ColouringJob job{toolpaths, {}, settings, situation};
     for (const ColouredToolpath& toolpath : toolpaths)

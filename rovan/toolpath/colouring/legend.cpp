@@ -8,6 +8,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <span>
 
 namespace tpgraphic
 {
@@ -42,23 +43,36 @@ Texts GetMeanings(vxToolpathColorScheme::ToolpathDrawModes mode)
     }
 }
 
-/// Three decimals are enough to read.
-misc::vxstring ToReadable(double value)
+/// Three are enough to read, unless values lie so close to each other that they would look alike.
+std::uint16_t CountDecimals(std::span<const float> values)
 {
-    return misc::ToStringTrimmed(std::round(value * 1000) / 1000 + 0.0, 3); // never -0
+    constexpr std::uint16_t MostDecimals = 6; // those of the schemes
+    std::uint16_t decimals = 3;
+    for (std::size_t index = 1; index < values.size(); ++index)
+        while (decimals < MostDecimals && values[index] - values[index - 1] < std::pow(10.0F, -decimals))
+            ++decimals;
+    return decimals;
 }
 
-/// Where each colour holds: below the second value, from there to the next, and so on.
-Texts DescribeBands(const std::vector<float>& thresholds)
+misc::vxstring ToReadable(double value, std::uint16_t decimals)
 {
+    const double factor = std::pow(10, decimals);
+    return misc::ToStringTrimmed(std::round(value * factor) / factor + 0.0, decimals); // never -0
+}
+
+/// Where each colour holds: below the second value, from there to the next, and so on. There is a first one.
+Texts DescribeBands(std::span<const float> thresholds)
+{
+    const std::uint16_t decimals = CountDecimals(thresholds.subspan(1));
+    const auto write = [&](std::size_t index) { return ToReadable(thresholds[index], decimals); };
     Texts texts;
     for (std::size_t index = 0; index < thresholds.size(); ++index)
         if (index + 1 == thresholds.size())
-            texts.push_back(u"\u2265 " + ToReadable(thresholds[index]));
+            texts.push_back(u"\u2265 " + write(index));
         else if (index == 0)
-            texts.push_back(u"< " + ToReadable(thresholds[index + 1]));
+            texts.push_back(u"< " + write(index + 1));
         else
-            texts.push_back(ToReadable(thresholds[index]) + u" \u2026 " + ToReadable(thresholds[index + 1]));
+            texts.push_back(write(index) + u" \u2026 " + write(index + 1));
     return texts;
 }
 

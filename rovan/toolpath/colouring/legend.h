@@ -17,6 +17,7 @@ struct LegendEntry
 ///
 /// To be asked after the toolpath has been coloured, since the values may follow those of the programme.
 /// @returns nothing in the draw mode None
+/// @throws misc::vxRangeException<float> for a component outside 0 to 1, for which there are no colours either
 [[nodiscard]] ROVAN_API std::vector<LegendEntry> GetLegend(const vxToolpathGraphicIniParams& settings);
 
 } // namespace tpgraphic

@@ -18,7 +18,7 @@ struct ToolpathSettings
         SingleOperation
     };
 
-    /// How much of them: all, what lies before the tool, what it has done, or some segments around it.
+    /// How much of them: all, what the tool has done, what it has yet to do, or some segments around it.
     enum class ComplMode : std::int32_t
     {
         Plain = 1,

@@ -33,10 +33,25 @@ void CheckDrawMode(vxToolpathColorScheme::ToolpathDrawModes mode)
         throw vxRovanToolpathExceptionHandler(0, u"Unknown drawing mode passed in GenericAxisValueChange  module");
 }
 
-/// Values of most colours are angles, numbers or names.
-void Scale(vxToolpathColorScheme& scheme, double factor)
+/// By what the values of a mode's colours are multiplied when lengths are multiplied by a factor.
+double GetFactorOfValues(vxToolpathColorScheme::ToolpathDrawModes mode, double factorOfLengths)
 {
-    if (factor != 1 && scheme.GetDrawMode() == vxToolpathColorScheme::SegmentLength)
+    switch (mode)
+    {
+    case vxToolpathColorScheme::SegmentLength:
+        return factorOfLengths;
+    case vxToolpathColorScheme::FirstRotaryAxisChange: // degrees for each unit of length
+    case vxToolpathColorScheme::SecondRotaryAxisChange:
+    case vxToolpathColorScheme::ToolAxisChange:
+        return 1 / factorOfLengths;
+    default: // angles, numbers and names
+        return 1;
+    }
+}
+
+void Scale(vxToolpathColorScheme& scheme, double factorOfLengths)
+{
+    if (const double factor = GetFactorOfValues(scheme.GetDrawMode(), factorOfLengths); factor != 1)
         scheme.MultiplyValues(factor);
 }
 
@@ -111,7 +126,7 @@ void vxToolpathGraphicIniParams::SetUnits(Units units)
          ++scheme)
         Scale(*scheme, factor);
     for (auto shared = m_schemeList.GetColorSchemeListBegin(); shared != m_schemeList.GetColorSchemeListEnd(); ++shared)
-        if ((*shared)->GetDrawMode() == vxToolpathColorScheme::SegmentLength)
+        if (GetFactorOfValues((*shared)->GetDrawMode(), factor) != 1)
         {
             *shared = misc::MakeAutoPointer<vxToolpathColorScheme>(**shared); // copies of these settings keep theirs
             Scale(**shared, factor);

@@ -49,4 +49,16 @@ TEST(UVKnotVectorsRecord, HasBothDirections)
     EXPECT_THAT([] { vxUVKnotVectors().SetUKnot(0, 1); }, tests::Raises(2052));
 }
 
+TEST(SmallRecord, HasItsStatedOrder)
+{
+    EXPECT_EQ(FromBytes<cadcam::FlagsRecord>(ToBytes(true, false, false, false)), (cadcam::FlagsRecord{.third = true}));
+    EXPECT_EQ(FromBytes<cadcam::FlagsRecord>(ToBytes(false, true, false, true)),
+              (cadcam::FlagsRecord{.first = true, .second = true}));
+
+    using Point = cadcam::vxTPoint3d<double>;
+    const std::string points =
+        ToBytes(std::size_t{4}, Point{0, 0, 0}, Point{0, 0, 0}, Point{1e-13, 0, 0}, Point{1, 0, 0});
+    EXPECT_EQ(FromBytes<cadcam::vx3dPolyLine<double>>(points).GetPoints(), (std::vector<Point>{{0, 0, 0}, {1, 0, 0}}));
+}
+
 } // namespace

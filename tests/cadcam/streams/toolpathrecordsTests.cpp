@@ -127,6 +127,25 @@ TEST(ToolpathRecord, HasTheStatedBytes)
               ToBytes(1, 1, 1, 1) + contourBytes + ToBytes(Size{2}, 2, Size{1}, true, 28, Size{8}, 0.5) + ends);
 }
 
+TEST(ToolpathRecord, HasReportsOnlyOfItsMoves)
+{
+    vxToolPath toolpath;
+    for (const double parameter : {1, 2, 3})
+        toolpath.AddMove(MakeMove(parameter));
+    auto& reports = toolpath.GetMoveReportsMapper();
+    auto move = toolpath.begin();
+    reports.SetMoveReport(*move, {.field2 = 1});
+    reports.SetMoveReport(*++move, {.field2 = 2});
+    *move = MakeMove(4); // which nobody has reported on
+    EXPECT_EQ(reports.GetSize(), 2U);
+
+    const auto read = FromBytes<vxToolPath>(ToBytes(toolpath));
+    EXPECT_EQ(read.GetMoveReportsMapper().GetSize(), 1U);
+    EXPECT_EQ(read.GetMoveReportsMapper().GetMoveReport(*read.begin()).field2, 1);
+    *toolpath.begin() = MakeMove(5);
+    EXPECT_TRUE(FromBytes<vxToolPath>(ToBytes(toolpath)).GetMoveReportsMapper().IsEmpty());
+}
+
 TEST(MoveRecord, DiffersInOldFiles)
 {
     const Point tilted{0, 1, 0};

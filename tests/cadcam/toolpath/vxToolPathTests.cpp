@@ -1,5 +1,6 @@
 #include <cadcam/toolpath/vx3axMove.h>
 #include <cadcam/toolpath/vxTPContour.h>
+#include <cadcam/toolpath/vxTPHelixFit.h>
 #include <cadcam/toolpath/vxTPLink.h>
 #include <cadcam/toolpath/vxTPPolyLineFit.h>
 #include <cadcam/toolpath/vxToolPath.h>
@@ -100,6 +101,27 @@ TEST(vxToolPathTest, TakesMovesAnywhere)
         EXPECT_EQ(GetNames(toolpath), expected);
         EXPECT_EQ(++inserted == toolpath.end(), place == 5);
     }
+}
+
+TEST(vxToolPathTest, LeavesHelicesAsTheyAre)
+{
+    const auto section = MakeSection({{1, 2}});
+    const vxTPHelixFit::Helix helix({1, 0, 1}, geoDef::vxTijCoordSystem3d<double>({0, 0, 0}, {1, 0, 0}, {0, 1, 0}));
+    section->AppendChild(MakeAutoPointer<vxTPHelixFit>(
+        Named(0), helix, vxTPHelixFit::Tolerances{}, vxTPSectionFit::Moves{Named(3), Named(4)}));
+    const auto getSizes = [&]
+    {
+        std::vector<std::size_t> sizes;
+        for (const auto& fit : section->GetParts())
+            sizes.push_back(fit->GetMoveCount());
+        return sizes;
+    };
+    // Any new move has the section end with a fit for more of them.
+    section->Insert(++section->begin(), Named(9));
+    EXPECT_EQ(getSizes(), (std::vector<std::size_t>{3, 2, 0}));
+    section->AddMove(Named(5));
+    EXPECT_EQ(getSizes(), (std::vector<std::size_t>{3, 2, 1}));
+    EXPECT_EQ(GetNames(*section), (std::vector<double>{1, 9, 2, 3, 4, 5}));
 }
 
 TEST(vxToolPathTest, GivesUpItsMovesWithAllThatIsNotedAtThem)

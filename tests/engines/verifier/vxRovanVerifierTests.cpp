@@ -21,6 +21,7 @@
 
 #include <gmock/gmock.h>
 
+#include <limits>
 #include <numbers>
 #include <random>
 
@@ -103,6 +104,10 @@ TEST(Verifier, HasCutsWaitUntilSomethingMayTouch)
     EXPECT_FALSE(verifier->CanCutsWait());
     EXPECT_EQ(CombineContacts(verifier->ExecuteCuts()), Contact::Shaft);
     EXPECT_TRUE(verifier->CanCutsWait());
+
+    const vxRigidFrame nowhere = MakePose(std::numeric_limits<double>::quiet_NaN(), 10, 18);
+    EXPECT_TRUE(verifier->IsFree(MakePose(-5, 10, 18), MakePose(25, 10, 18)));
+    EXPECT_FALSE(verifier->IsFree(MakePose(-5, 10, 18), nowhere));
 }
 
 /// A long holder leans by so little that the cosine of the angle can't tell.
@@ -912,6 +917,58 @@ TEST_F(Lathe, TurnsWithDrawnInserts)
         const double left = pi * Length * test.radius * test.radius;
         EXPECT_TRUE(tests::IsSolid(*m_verifier->GetStockMesh(), left, 0.005 * left)) << test.name;
     }
+}
+
+/// An insert whose upper side, which cuts, stands above or below the axis.
+TEST_F(Lathe, CutsWithTheEdgeWhereItStands)
+{
+    const std::vector<cadcam::vxTPoint2d<double>> half = {{0, 6}, {Length, 6}, {Length, Radius}, {0, Radius}, {0, 6}};
+    const auto tube = misc::MakeAutoPointer<cadcam::vxTMesh<float>>(cadcam::CreateRevolvedMesh<float>(
+        cadcam::vx2dPolyLine<double>(half), 0.0005, Metric, {.axis = cadcam::RevolutionAxis::X}));
+    cadcam::vxExtrudedSolidDefinition::Profile outline;
+    const std::vector<cadcam::vxTPoint2d<double>> side = {{-1, 0}, {1, 0}, {1, 4}, {-1, 4}, {-1, 0}};
+    outline.elements.emplace_back(side);
+    const cadcam::vxCuttingPartDefinition insert(cadcam::vxExtrudedSolidDefinition(outline, {0, 0, -3}, Metric));
+    const Tool tool =
+        misc::MakeAutoPointer<cadcam::vxGenericExtrudedTool>(insert, cadcam::vxHolderDefinition(Metric), Metric);
+
+    const double rim = pi * Radius * Radius;
+    for (const double height : {0.0, 2.0, -2.0})
+    {
+        const double core = pi * height * height;
+        const struct
+        {
+            const char* name;
+            vxRovanVerifier::Mesh stock;
+            std::array<double, 2> from;
+            std::array<double, 2> to;
+            double left;
+        } cases[] = {{"outside", m_bar, {-5, 8}, {Length + 5, 8}, (pi * 64 + core) * Length},
+                     {"in a bore", tube, {-5, 4}, {Length + 5, 4}, (rim - pi * 64 - core) * Length},
+                     {"at the end", m_bar, {0, 15}, {0, -2}, rim * (Length - 1) + core}};
+        for (const auto& [name, stock, from, to, left] : cases)
+        {
+            m_verifier->SetStockModel(stock, 0.01F);
+            m_verifier->SetTools({{tool, 1}});
+            m_verifier->Cut(MakePose(from[0], height, from[1]), MakePose(to[0], height, to[1]));
+            m_verifier->ExecuteCuts();
+            EXPECT_TRUE(tests::IsSolid(*m_verifier->GetStockMesh(), left, 0.002 * left)) << name << ", " << height;
+        }
+    }
+}
+
+/// A round insert leaves the same when it turns about its middle meanwhile.
+TEST_F(Lathe, TiltsInABore)
+{
+    const std::vector<cadcam::vxTPoint2d<double>> half = {{0, 6}, {Length, 6}, {Length, Radius}, {0, Radius}, {0, 6}};
+    m_verifier->SetStockModel(
+        misc::MakeAutoPointer<cadcam::vxTMesh<float>>(cadcam::CreateRevolvedMesh<float>(
+            cadcam::vx2dPolyLine<double>(half), 0.0005, Metric, {.axis = cadcam::RevolutionAxis::X})),
+        0.01F);
+    m_verifier->Cut(MakePose(-5, 0, 5), MakePose(Length + 5, 0, 5, 0.3, 0, 1));
+    m_verifier->ExecuteCuts();
+    const double left = pi * (Radius * Radius - 64) * Length;
+    EXPECT_TRUE(tests::IsSolid(*m_verifier->GetStockMesh(), left, 0.002 * left));
 }
 
 TEST_F(Lathe, FacesBeyondTheCentre)

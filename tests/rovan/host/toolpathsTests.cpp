@@ -1,3 +1,4 @@
+#include "FrameCounter.h"
 #include "Host.h"
 
 #include <rovan/settings/vxRovanIniParams.h>
@@ -48,6 +49,9 @@ struct Toolpaths : testing::Test
 
 TEST_F(Toolpaths, HaveColoursWithoutAPicture)
 {
+    EXPECT_EQ(WriteColours(), "0 0 0 0 0 ") << "nobody has chosen any";
+    EXPECT_EQ(manager.GetIniParams().GetDrawMode(), Scheme::None);
+    manager.GetIniParams().SetDrawMode(Scheme::Operationnumber);
     EXPECT_EQ(WriteColours(), "57 57 57 56 56 ");
     Colour(Scheme::Feed);
     EXPECT_EQ(WriteColours(), "50 50 50 50 50 ");
@@ -164,6 +168,17 @@ TEST_F(Toolpaths, FollowTheProgramme)
     EXPECT_TRUE(manager.IsToolpathGraphicAvailable());
 }
 
+TEST_F(Toolpaths, AreGoneAtOnce)
+{
+    const auto frames = misc::MakeAutoPointer<tests::FrameCounter>();
+    host.facade.GetViewService().SetSceneSize(300, 200);
+    host.facade.EnableToolpath(true);
+    host.facade.RegisterNotificationHandler(frames);
+    manager.ClearToolpathGraphics();
+    EXPECT_EQ(frames->count, 1);
+    EXPECT_FALSE(host.facade.IsToolpathDisplayed());
+}
+
 TEST_F(Toolpaths, TellHowFarTheyReach)
 {
     Manager::Point min;
@@ -174,8 +189,18 @@ TEST_F(Toolpaths, TellHowFarTheyReach)
     EXPECT_FLOAT_EQ(max.x - min.x, 100);
     EXPECT_FLOAT_EQ(max.y - min.y, 40);
     EXPECT_FLOAT_EQ(max.z - min.z, 50);
-    manager.GetOperationMinMaxCoordinates(host.facade.GetOperationsBegin(), min, max);
-    EXPECT_FLOAT_EQ(max.x - min.x, 50);
+    const auto checkFirstOperation = [&]
+    {
+        manager.GetOperationMinMaxCoordinates(host.facade.GetOperationsBegin(), min, max);
+        EXPECT_FLOAT_EQ(max.x - min.x, 50);
+    };
+    checkFirstOperation();
+    min = max = {};
+    manager.GetOperationMinMaxCoordinates(host.facade.GetOperationsEnd(), min, max);
+    manager.GetOperationMinMaxCoordinates({}, min, max);
+    EXPECT_EQ(max.x - min.x, 0) << "these are no operations";
+    manager.InvalidateToolpathGraphics();
+    checkFirstOperation();
 }
 
 TEST_F(Toolpaths, OfferWhatTheMachineHas)
@@ -229,7 +254,7 @@ TEST_F(Toolpaths, TellOnceWhyTheyHaveNoColours)
     {
         void OnLog(const misc::vxstring& text) override
         {
-            count += text.ToAscii().find("Could not retrieve the specified axis!") != std::string::npos ? 1 : 0;
+            count += text.ToAscii().find("failed to retrieve machine's rotary axis!") != std::string::npos ? 1 : 0;
         }
         int count = 0;
     } reader;
@@ -265,7 +290,8 @@ TEST_F(Toolpaths, AreSavedWithTheJob)
     EXPECT_TRUE(manager.HasLoadedToolpathGraphic());
 }
 
-/// Lengths stay as long as they are, also in files and in settings that the host has made himself.
+/// Lengths stay as long as they are, also in files and in settings that the host has made himself. So do those by which
+/// turns are measured: 5 degrees a millimetre are 127 an inch.
 TEST_F(Toolpaths, GoWithTheUnitsOfTheJob)
 {
     const auto writeLengths = [&]
@@ -276,10 +302,11 @@ TEST_F(Toolpaths, GoWithTheUnitsOfTheJob)
         { return misc::FromString<double>(scheme.GetColorList().back().first); };
         return write(getLongest(*host.facade.GetToolpathColorScheme(Scheme::SegmentLength))) +
                write(getLongest(*manager.GetDefaultColorScheme(Scheme::SegmentLength))) +
+               write(getLongest(*host.facade.GetToolpathColorScheme(Scheme::ToolAxisChange))) +
                write(settings.GetToolAxisLength()) + write(settings.GetManualLayerThickness());
     };
-    const misc::vxstring inMillimetres = u"3.000 3.000 10.000 1.000 ";
-    const misc::vxstring inInches = u"0.118 0.118 0.394 0.039 ";
+    const misc::vxstring inMillimetres = u"3.000 3.000 5.000 10.000 1.000 ";
+    const misc::vxstring inInches = u"0.118 0.118 127.000 0.394 0.039 ";
     const tests::TemporaryFolder folder;
     const misc::vxstring file = misc::vxFileName((folder.Path() / "toolpaths.ini").string(), false).GetFullPath();
     const tpgraphic::vxToolpathGraphicIniParams builtIn;

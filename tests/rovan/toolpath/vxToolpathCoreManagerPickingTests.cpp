@@ -104,6 +104,9 @@ TEST_P(PickedToolpaths, AreLeftAloneBesideThem)
     EXPECT_FALSE(toolpaths.PickToolpathPoint(point, next));
     EXPECT_THAT(simulation.log.TakeLines(),
                 testing::Contains(testing::HasSubstr("Dynamic toolpath not available in simulation unloaded state")));
+    toolpaths.GetIniParams().SetDrawMode(tpgraphic::vxToolpathColorScheme::None);
+    EXPECT_FALSE(toolpaths.PickToolpathPoint(point, next));
+    EXPECT_THAT(simulation.log.TakeLines(), testing::IsEmpty()) << "nothing was to be seen anyway";
 }
 
 } // namespace

@@ -7,7 +7,7 @@
 namespace cadcam
 {
 
-/// An insert with an outline of its own.
+/// An insert with an outline of its own, drawn as that of vxContourTurningSolidDefinition.
 class ROVAN_API vxContourTurningTool final : public ToolOf<vxContourTurningTool, vxTypedExtrudedTool>
 {
 public:

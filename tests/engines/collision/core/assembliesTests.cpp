@@ -226,17 +226,19 @@ bool IsAround(const std::vector<Solid>& solids, const std::array<double, 3>& poi
     return std::ranges::any_of(solids, [&](const Solid& solid) { return solid.IsAround(point); });
 }
 
-/// They touch, but have no space in common.
+/// They touch. Only those that are all drawn outwards may have space in common.
 std::vector<Solid> MakeSolids(Random& random, const std::vector<std::array<double, 3>>& samples)
 {
     std::vector<Solid> solids;
     const auto count = 1 + random() % 12;
     const auto drawings = 1 + random() % 3;
+    const bool mayOverlap = drawings == 1 && random() % 2 == 0;
     const auto add = [&](Solid solid)
     {
         solid.drawn = static_cast<Drawn>(random() % drawings);
-        if (std::ranges::none_of(
-                samples, [&](const auto& sample) { return solid.IsAround(sample) && IsAround(solids, sample); }))
+        if (mayOverlap || std::ranges::none_of(samples,
+                                               [&](const auto& sample)
+                                               { return solid.IsAround(sample) && IsAround(solids, sample); }))
             solids.push_back(std::move(solid));
     };
     if (random() % 4 == 0)

@@ -162,7 +162,10 @@ TEST(KnownDistances, TellInsideFromOutside)
     withFin.EditTriangles().push_back(tests::Triangle<float>(corners[0], corners[1], middle));
     divided.EditTriangles()[0].points[1] = middle;
     divided.EditTriangles().push_back(tests::Triangle<float>(middle, corners[1], corners[2]));
-    Mesh loose(measures::vxMeasurable::Units::Metric); // no two triangles have a corner in common
+    Mesh cut = hollow; // the cavity reaches the corner of the solid
+    cut.EditPoints()[15] = cut.GetPoints()[7];
+    const Mesh block = shapes::Move(shapes::MakeBox(4, 4, 4), 5, 5, 5); // has a corner in common with the cavity
+    Mesh loose(measures::vxMeasurable::Units::Metric);                  // no two triangles have a corner in common
     for (const Mesh::Triangle& triangle : large.GetTriangles())
     {
         const auto count = static_cast<std::uint32_t>(loose.GetPoints().size());
@@ -198,6 +201,14 @@ TEST(KnownDistances, TellInsideFromOutside)
         {"in a round cavity", shapes::Join(large, shapes::TurnInsideOut(shapes::MakeSphere(4, 30))), small, false},
         {"in what two solids have in common, of which the lesser is inside out and sticks out",
          shapes::Join(large, shapes::TurnInsideOut(shapes::Move(shapes::MakeBox(8, 4, 4), 3, 0, 0))),
+         shapes::Move(small, 2, 0, 0),
+         true},
+        {"in a cavity that reaches a corner", cut, small, false},
+        {"in a cavity that reaches a corner, inside out", shapes::TurnInsideOut(cut), small, false},
+        {"in a cavity at whose corner a solid ends", shapes::Join(hollow, block), small, false},
+        {"in the wall where that solid is, too", shapes::Join(hollow, block), shapes::Move(small, 4, 4, 4), true},
+        {"in what two solids with a common corner share, of which one is inside out",
+         shapes::Join(large, shapes::TurnInsideOut(shapes::Move(shapes::MakeBox(8, 8, 14), 1, 1, 2))),
          shapes::Move(small, 2, 0, 0),
          true},
         {"in the wall", hollow, shapes::Move(small, 4, 0, 0), true},

@@ -456,6 +456,8 @@ TEST(ColourToolpaths, LegendsAreFittedToAllToolsOnce)
         {"the pole lies at 0", Mode::AxisPole, {40, 50}, {40, 60}, {u"1", u"2", u"3"}, "0 30 60 "},
         {"and its surroundings reach to 5 degrees", Mode::AxisPole, {2, 2}, {2}, {u"1", u"2", u"3"}, "0 2.5 5 "},
         {"rates lie apart", Mode::SecondRotaryAxisChange, {0, 20}, {5, 10}, {u"1", u"2", u"3"}, "1 1.01 1.02 "},
+        {"an axis that doesn't turn", Mode::FirstRotaryAxisChange, {0, 20}, {5, 10}, {u"1", u"2"}, "1 2 ", false},
+        {"a tool that doesn't turn", Mode::ToolAxisChange, {0, 20}, {5, 10}, {u"1", u"2"}, "1 2 ", false},
     };
     for (const auto& [name, mode, first, second, before, after, isFitted] : cases)
     {
@@ -514,6 +516,11 @@ TEST(ColourToolpaths, InInchesStopsAreShorter)
     TestProgramme programme({MakeLine({0, 0.0002F, 1}), MakeLine({0, 0.00002F, 1})}, 1, measures::vxUnitsFactory::Inch);
     programme.Colour(Mode::SegmentLength);
     EXPECT_EQ(WriteValues(programme.GetScheme()).substr(0, 7), "0.0002 ");
+
+    TestProgramme fine({MakeLine({0, 0.0002F, 0.0005F})}, 1, measures::vxUnitsFactory::Inch);
+    SetScheme(fine, MakeScheme(Mode::SegmentLength, {u"1", u"2"}));
+    fine.Colour(Mode::SegmentLength);
+    EXPECT_EQ(WriteValues(fine.GetScheme()), "0.0002 0.0003 ") << "there is a scale for them, too";
 }
 
 TEST(ColourToolpaths, FeedsAndContactsHaveTheirColours)
@@ -551,7 +558,8 @@ TEST(ColourToolpaths, SaysWhatDoesNotSuitAMode)
         {Mode::FirstRotaryAxisReversal, 2, 0, u"At least 3 entry colors are needed to build axis reversal toolpath!"},
         {Mode::LiniarAxisReversal, 1, 0, u"At least 2 entry colors are needed to build liniar axis reversal toolpath!"},
         {Mode::Height, 4, 0, u"At least 5 entry colors are needed to build heigth change toolpath!"},
-        {Mode::SecondRotaryAxis, 3, 121, u"Could not retrieve the specified axis!"},
+        {Mode::SecondRotaryAxis, 3, 0, u"vxToolpathGenericAxisValue mode - failed to retrieve machine's rotary axis!"},
+        {Mode::SecondRotaryAxisValueChange, 3, 121, u"Could not retrieve the specified axis!"},
         {Mode::AxisPole, 3, 121, u"Could not retrieve the specified axis!"},
         {static_cast<Mode>(22), 0, 0, u"Draw mode not defined"},
     };
@@ -601,6 +609,7 @@ TEST(ColourToolpaths, LegendsTellWhatTheColoursMean)
         {Mode::Toolpathsequence, {u"1", u"2", u"5"}, u"0 %; 25 %; 100 %; "},
         {Mode::SegmentLength, {u"0.5", u"2", u"10"}, u"< 0.5; 0.5 \u2026 2; 2 \u2026 10; \u2265 10; "},
         {Mode::AxisPole, {u"0", u"2.33333"}, u"< 2.333; \u2265 2.333; "},
+        {Mode::SegmentLength, {u"0.0102", u"0.0104"}, u"< 0.0102; 0.0102 \u2026 0.0104; \u2265 0.0104; "},
         {Mode::Feed, {u"1", u"2"}, u"Feed rate; Rapid rate; "},
         {Mode::OperationHighlight, {u"1", u"2"}, u"Current operation; Other operations; "},
         {Mode::FirstRotaryAxisReversal, {u"1", u"2", u"3"}, u"+; \u21C4; \u2212; 0; "},
