@@ -4,6 +4,7 @@
 #include <cadcam/tools/revolved/vxEndMill.h>
 #include <cadcam/tools/revolved/vxSpherMill.h>
 
+#include <platform/ViewWindow.h>
 #include <platform/messages.h>
 
 #include <tests/support/Meshes.h>
@@ -181,6 +182,7 @@ enum class Picture
 {
     None,
     Small,
+    SmallInWindow,
     FullHD,
     FilmInFullHD
 };
@@ -192,7 +194,11 @@ void Run(benchmark::State& state, vxRovanFacade::Metrics metrics, short speed, P
     vxRovanStartUpParams settings;
     settings.SetCollControlEnabled(false);
     settings.SetMaxFrameRate(30);
-    vxRovanFacade& simulation = *vxRovanFacade::Create(0, settings, 0);
+    const std::unique_ptr<platform::ViewWindow> window =
+        picture == Picture::SmallInWindow ? platform::ViewWindow::Open({1200, 900}, u"bench") : nullptr;
+    if (picture == Picture::SmallInWindow && !window)
+        return state.SkipWithError("needs a screen");
+    vxRovanFacade& simulation = *vxRovanFacade::Create(window ? window->GetNumber() : 0, settings, 0);
     Listener listener;
     simulation.RegisterNotificationHandler(misc::Borrow<vxRovanPluginNotificationHandler>(&listener));
     simulation.EnableVerification(true);
@@ -200,7 +206,7 @@ void Run(benchmark::State& state, vxRovanFacade::Metrics metrics, short speed, P
                                      nullptr); // from the repository
     if (picture == Picture::Small)
         simulation.GetViewService().SetSceneSize(1200, 900);
-    else if (picture != Picture::None)
+    else if (picture == Picture::FullHD || picture == Picture::FilmInFullHD)
         simulation.GetViewService().SetSceneSize(1920, 1080);
     simulation.LoadOperations(MakeOperations(job, static_cast<std::size_t>(state.range(0))), Metric, nullptr, nullptr);
     simulation.SetSimulationMetrics(metrics);
@@ -239,6 +245,10 @@ void RunByMoves(benchmark::State& state)
 void RunByMovesWithPicture(benchmark::State& state)
 {
     Run(state, rovan::SharedSettings::MoveBased, 0, Picture::Small);
+}
+void RunByMovesInWindow(benchmark::State& state)
+{
+    Run(state, rovan::SharedSettings::MoveBased, 0, Picture::SmallInWindow);
 }
 void RunInFullHD(benchmark::State& state)
 {
@@ -289,6 +299,7 @@ void Measure(benchmark::internal::Benchmark* benchmark)
 BENCHMARK(MillAlone)->Apply(Measure);
 BENCHMARK(RunByMoves)->Apply(Measure);
 BENCHMARK(RunByMovesWithPicture)->Apply(Measure);
+BENCHMARK(RunByMovesInWindow)->Apply(Measure);
 BENCHMARK(RunInFullHD)->Apply(Measure);
 BENCHMARK(RunWithFilm)->Apply(Measure);
 BENCHMARK(RunByLength)->Apply(Measure);

@@ -105,7 +105,7 @@ void MessageQueue::Close()
     m_sent.clear();
     m_posted.clear();
     m_timers.clear();
-    m_isAnnounced = false;
+    m_isRestless = false;
     m_descriptor.reset();
 }
 
@@ -127,6 +127,9 @@ void MessageQueue::HandleWaiting()
 
 void MessageQueue::HandleEach(Lock& lock, Clock::time_point start)
 {
+    // Each look for input is a call of the system, which takes longer than many a handler.
+    constexpr std::chrono::milliseconds inputInterval(1);
+    const bool looksForInput = !IsRestless() || start - m_lastInput >= inputInterval;
     m_lastStart = start;
 
     // A handler may handle some of them itself.
@@ -134,7 +137,8 @@ void MessageQueue::HandleEach(Lock& lock, Clock::time_point start)
         HandleFirstSent(lock);
     for (auto count = m_posted.size(); count > 0 && !m_posted.empty(); --count)
         HandleFirstPosted(lock);
-    HandleInput(lock);
+    if (looksForInput)
+        HandleInput(lock);
     while (HandleFirstTimer(lock, start))
     {
     }
@@ -168,6 +172,7 @@ void MessageQueue::HandleInput(Lock& lock)
 {
     if (m_sources.empty())
         return;
+    m_lastInput = m_lastStart;
     m_inputTaken = false;
     Announce();
     const Unlocked unlocked(lock);
@@ -230,7 +235,7 @@ void MessageQueue::OpenDescriptor()
 
 bool MessageQueue::Wait(std::optional<std::chrono::milliseconds> limit)
 {
-    if (m_isAnnounced && m_sources.empty() && m_process == thisProcess) // as in runs of millions of messages
+    if (m_isRestless && m_process == thisProcess) // as in runs of millions of messages
         return true;
     {
         Lock lock(messageLock);
@@ -263,6 +268,12 @@ bool MessageQueue::IsInputWaiting(std::uint32_t kinds)
                                });
 }
 
+/// Whether some timer has no period. Its messages follow each other at once, so somebody soon comes again.
+bool MessageQueue::IsRestless() const
+{
+    return std::ranges::any_of(m_timers, [this](const auto& timer) { return timer->GetNext() <= m_lastStart; });
+}
+
 /// Whoever talks to a screen may find input among the answers, and a source that is asked for some kinds may find
 /// others. It then has them in its memory, and nobody would come for them.
 bool MessageQueue::HasTakenInput() const
@@ -272,7 +283,9 @@ bool MessageQueue::HasTakenInput() const
 
 void MessageQueue::AnnounceAll(Lock& lock)
 {
-    if (!m_sources.empty())
+    if (!m_sources.empty() && IsRestless())
+        m_inputTaken = true; // perhaps: it counts only once nothing else waits, and then somebody looks
+    else if (!m_sources.empty())
     {
         lock.unlock();
         const bool taken = HasTakenInput();
@@ -378,9 +391,10 @@ void MessageQueue::Announce() noexcept
     auto next = Clock::time_point::max();
     for (const auto& timer : m_timers)
         next = std::min(next, timer->GetNext());
-    const bool isWaiting = !m_sent.empty() || !m_posted.empty() || m_inputTaken || next <= m_lastStart;
+    const bool isRestless = next <= m_lastStart;
+    const bool isWaiting = !m_sent.empty() || !m_posted.empty() || m_inputTaken || isRestless;
     const bool isDue = isWaiting || (next != Clock::time_point::max() && next <= Clock::now());
-    m_isAnnounced.store(isDue, std::memory_order_release);
+    m_isRestless.store(isRestless, std::memory_order_release);
     m_descriptor->Announce(isDue, next);
 }
 
@@ -390,7 +404,7 @@ void MessageQueue::LeaveParentProcess() noexcept
     if (m_process == thisProcess)
         return;
     m_process = thisProcess;
-    m_isAnnounced = false;
+    m_isRestless = false;
     m_descriptor.reset();
 }
 

@@ -79,6 +79,7 @@ private:
     void HandleFirstSent(Lock& lock);
     void HandleFirstPosted(Lock& lock);
     void HandleInput(Lock& lock);
+    [[nodiscard]] bool IsRestless() const;
     bool HandleFirstTimer(Lock& lock, Clock::time_point start);
     void OpenDescriptor();
     [[nodiscard]] bool HasTakenInput() const;
@@ -94,9 +95,10 @@ private:
     std::vector<std::shared_ptr<WindowTimer::State>> m_timers;
     std::vector<InputSource*> m_sources;
     Clock::time_point m_lastStart; ///< of handling what waits
+    Clock::time_point m_lastInput; ///< when somebody last looked for it
     bool m_inputTaken = false;     ///< by a source, into its memory: its descriptor may no longer show it
     std::condition_variable m_changed;
-    std::atomic<bool> m_isAnnounced = false; ///< that something waits; for who has no lock
+    std::atomic<bool> m_isRestless = false;  ///< by what was last announced; for who has no lock
     std::atomic<bool> m_hasOverlaps = false; ///< some timer allows that
 
     std::optional<MessageDescriptor> m_descriptor; ///< once somebody asks for it: who only sends needs none

@@ -430,14 +430,18 @@ void vxRovanCollisionCheckPlugin::SetCollisionDetectionTolerance(const double& t
     m_checker->SetCollisionDetectionTolerance(tolerance, depthThresholds);
 }
 
-bool vxRovanCollisionCheckPlugin::AwaitsCuts() const
+/// Whoever is asked looks at all that touches the stock already now.
+bool vxRovanCollisionCheckPlugin::AwaitsCuts()
 {
+    SwitchTailstocks();
+    m_areTailstocksSwitched = true;
     return std::ranges::any_of(m_stocks, [](const auto& stock) { return stock.second.checker->AwaitsCuts(); });
 }
 
 bool vxRovanCollisionCheckPlugin::CheckCollision(bool isFresh)
 {
-    SwitchTailstocks();
+    if (!std::exchange(m_areTailstocksSwitched, false))
+        SwitchTailstocks();
     misc::Attempts attempts;
     StockCollisionChecker::Events events;
     for (const auto& [name, stock] : m_stocks)

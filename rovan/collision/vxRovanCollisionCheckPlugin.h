@@ -112,7 +112,7 @@ public:
     /// Whether the stocks should be cut as far as the simulation has come, before the check. To be asked when all has
     /// moved.
     /// @throws what CheckCollision does
-    [[nodiscard]] bool AwaitsCuts() const;
+    [[nodiscard]] bool AwaitsCuts();
     /// @param isFresh works everything out anew
     /// @returns whether there was a collision or a near miss
     /// @throws the first error, after all that can be checked has been checked and reported
@@ -190,5 +190,6 @@ private:
     std::map<misc::vxstring, Stock> m_stocks;
     StockCollisionChecker::Factory m_makeStockChecker;
     std::vector<Tailstock> m_tailstocks;
+    bool m_areTailstocksSwitched = false; ///< for the next check
     std::vector<Handler> m_handlers;
 };

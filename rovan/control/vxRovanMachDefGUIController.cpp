@@ -26,11 +26,19 @@ platform::WindowHandle vxRovanMachDefGUIController::GetControlWindowHandle() con
     return m_controlView ? m_controlView->GetHandle() : platform::WindowHandle();
 }
 
-/// The user comes first: a tick that finds him waiting is left out.
+/// The user comes first: a tick that finds him waiting is left out. With a window, looking for him takes longer than
+/// most ticks.
 std::int64_t vxRovanMachDefGUIController::OnSimulationTick()
 {
-    if (!platform::IsInputWaiting())
-        Step();
+    constexpr std::chrono::milliseconds interval(1);
+    const auto now = std::chrono::steady_clock::now();
+    if (now - m_lastWithoutInput >= interval)
+    {
+        if (platform::IsInputWaiting())
+            return 1;
+        m_lastWithoutInput = now;
+    }
+    Step();
     return 1;
 }
 

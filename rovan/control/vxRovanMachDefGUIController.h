@@ -4,6 +4,7 @@
 
 #include <platform/MessageWindow.h>
 
+#include <chrono>
 #include <optional>
 
 class DrivenSimulation;
@@ -41,6 +42,7 @@ private:
 
     DrivenSimulation* m_simulation = nullptr;
     std::optional<platform::MessageWindow> m_controlView;
+    std::chrono::steady_clock::time_point m_lastWithoutInput; ///< when nobody was waiting
 };
 
 } // namespace rovanGuiController

@@ -82,6 +82,8 @@ void HostedSimulation::OpenPicture(std::uint32_t window)
     shell.GetView().SetGraphRepresentation(m_picture.get());
     GetPicture()->ResetViewsContent();
     toolpaths->ShowHostToolpaths();
+    if (const auto look = std::exchange(lookOfFirstPicture, {}))
+        look();
 }
 
 void HostedSimulation::UseHostContext()

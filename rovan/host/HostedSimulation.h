@@ -13,6 +13,8 @@
 #include <rovan/view/vxRovanGLKeyMappingService.h>
 #include <rovan/view/vxRovanOwnContextGraphRepresentation.h>
 
+#include <functional>
+
 class vxIProgressProcessRunner;
 
 /// The simulation that a host has, from vxRovanFacade::Create to Destroy, with its log, its clock, and how far it has
@@ -107,6 +109,8 @@ public:
     vxRovanShell shell;
     vxRovanMDef machineTree{&shell.GetEditedSimulation()};
     std::shared_ptr<const TemporaryFolder> machineFolder; ///< of a machine that came with its job
+    std::vector<misc::vxstring> machineCompanions;        ///< what its stream has named in GetAuxiliaryList
+    std::function<void()> lookOfFirstPicture;             ///< how it is to look when it begins; may be empty
     vxIProgressProcessRunner* processRunner = nullptr;    ///< the host's own; may be null
     externalTools::vxRovanToolsHandler externalTools;
 

@@ -32,7 +32,7 @@ std::unique_ptr<vxIMachineStream> CallGetStreamer(GetStreamer* getStreamer, cons
 
 std::unique_ptr<vxIMachineStream> OpenCustomStream(const misc::vxstring& path, const misc::vxstring& folder)
 {
-    const misc::vxstring library = folder + u"vxCustomStreamService.so";
+    const misc::vxstring library = folder + CustomStreamLibrary;
     if (!misc::FileExists(library))
         return nullptr;
     void* function = nullptr;

@@ -6,6 +6,8 @@
 
 class vxIMachineStream;
 
+constexpr char16_t CustomStreamLibrary[] = u"vxCustomStreamService.so";
+
 /// Hosts that keep their machines elsewhere than in files put a library beside this one, vxCustomStreamService.so, with
 /// the function `extern "C" vxIMachineStream* GetStreamer(misc::vxstring path)`. It makes the stream with new.
 ///

@@ -35,7 +35,7 @@ bool IsCamera(const vxRovanView& view)
     return view.GetOrthoRight() != view.GetOrthoLeft() && view.GetOrthoTop() != view.GetOrthoBottom();
 }
 
-void PlaceCamera(vxRovanFacade& facade, const vxRovanPresentationParams& params, int view)
+void ShowTools(vxRovanFacade& facade, const vxRovanPresentationParams& params, int view)
 {
     vxIRovanViewService& service = facade.GetViewService();
     if (params.IsShowToolpath(view) != 0)
@@ -45,23 +45,34 @@ void PlaceCamera(vxRovanFacade& facade, const vxRovanPresentationParams& params,
         service.EnableToolFocus(true);
     if (params.IsFocusWorkpiece(view))
         service.EnableWorkAreaFocus(true);
-    if (const vxRovanView& camera = params.GetCapturedView(view); IsCamera(camera))
-        service.SetCurrentView(camera);
 }
 
-void SetBackground(vxIRovanViewService& service, const vxRovanPresentationParams& params)
+/// Programs that only show presentations have it beside them.
+misc::vxstring FindBackgroundImage(const misc::vxstring& name, const misc::vxstring& presentationFolder)
 {
     const misc::vxstring programFolder = vxRovanIniParams::GetExecutablesDirectory();
-    misc::vxstring image = programFolder + params.GetBgFile();
-    if (!misc::FileExists(image))
-        image = programFolder + u"presentation\\" + params.GetBgFile();
+    for (const misc::vxstring& folder : {programFolder, programFolder + u"presentation\\"})
+        if (misc::FileExists(folder + name))
+            return folder + name;
+    return presentationFolder + name;
+}
+
+/// What only a picture has.
+void SetPicture(vxIRovanViewService& service, const vxRovanPresentationParams& params, const misc::vxstring& folder)
+{
     service.SetBgColor(params.GetBgColor());
     service.SetBgType(params.GetBgType());
-    service.SetBgImage(image);
+    service.SetBgImage(FindBackgroundImage(params.GetBgFile(), folder));
     service.SetBgImagePos(params.GetBGPosition());
     service.SetBgGradientColor(params.GetBgGradient());
     service.SetMultisample(params.GetMultisample());
     service.SetMeshSmoothAngle(params.GetMeshSmoothAngle());
+    ForEachView(service,
+                [&](int view)
+                {
+                    if (const vxRovanView& camera = params.GetCapturedView(view); IsCamera(camera))
+                        service.SetCurrentView(camera);
+                });
 }
 
 vxRovanSimulation ReadJob(const misc::vxstring& path)
@@ -99,7 +110,10 @@ void LoadPresentation(vxRovanFacade& facade, HostedSimulation& simulation, const
 
     service.SetGraphPluginCurrentKeyBindingsFromStdFile(vxRovanIniParams::GetExecutablesDirectory() +
                                                         u"current.keymap");
-    SetBackground(service, params);
     facade.SetCaption(params.GetCaption());
-    ForEachView(service, [&](int view) { PlaceCamera(facade, params, view); });
+    ForEachView(service, [&](int view) { ShowTools(facade, params, view); });
+    if (simulation.GetMachinePicture() != nullptr)
+        SetPicture(service, params, folder);
+    else
+        simulation.lookOfFirstPicture = [&service, params, folder] { SetPicture(service, params, folder); };
 }

@@ -45,6 +45,8 @@ bool vxRovanFacade::LoadMachineDefinition(vxIMachineStream* stream, vxIProgressD
                                  stages.Reach(60);
                              });
     simulation->machineFolder = nullptr;
+    simulation->machineCompanions = stream->GetAuxiliaryList();
+    simulation->lookOfFirstPicture = {};
     stages.Reach(90);
     shell.GetNotificationDispatcher().NotifyNewMachineDefinitionLoaded();
     return true;
@@ -61,6 +63,7 @@ void vxRovanFacade::NewMachineDefinition()
                                  simulation->shell.GetNotificationDispatcher().NotifyToolPathInvalidated();
                                  simulation->shell.NewMachineDefinition();
                              });
+    simulation->machineCompanions.clear();
 }
 
 void vxRovanFacade::EditMachineDefinition(bool edits)

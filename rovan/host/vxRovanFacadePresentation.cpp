@@ -1,5 +1,6 @@
 #include <rovan/control/vxRovanAutomaticRenderingGuard.h>
 #include <rovan/host/HostedSimulation.h>
+#include <rovan/host/customstream.h>
 #include <rovan/host/loadpresentation.h>
 #include <rovan/host/savepresentation.h>
 #include <rovan/host/vxRovanFacade.h>
@@ -14,6 +15,21 @@
 #include <platform/process.h>
 
 // Jobs for people who have nothing of ours.
+
+namespace
+{
+
+/// One that isn't where the host says may lie beside the library. The machine itself goes along in ordinary files,
+/// which no stream of the host has to read.
+void AddCompanions(const std::vector<misc::vxstring>& paths, const misc::vxstring& libraryFolder,
+                   PresentationFiles& files)
+{
+    for (const misc::vxstring& path : paths)
+        if (const misc::vxstring name = misc::vxFileName(path, false).GetFileName(); name != CustomStreamLibrary)
+            files.Add(misc::FileExists(path) ? path : libraryFolder + name, name);
+}
+
+} // namespace
 
 bool vxRovanFacade::ReadPresentationParamsBinFile(const misc::vxstring& path, vxRovanStartUpParams& params)
 {
@@ -56,9 +72,11 @@ void vxRovanFacade::SaveAsExe(const misc::vxstring& path, bool includesRuntime, 
     }
     const vxRovanAutomaticRenderingGuard guard(simulation->shell, false);
     PresentationFiles files;
-    files.AddProgram(misc::vxstring(platform::GetLibraryFolder()) + u"rovan-presentation\\", includesRuntime);
+    const misc::vxstring libraryFolder(platform::GetLibraryFolder());
+    files.AddProgram(libraryFolder + u"rovan-presentation\\", includesRuntime);
     vxRovanPresentationParams params = DescribePresentation(*this, *simulation, files);
     params.SetMachineDefinitionFileName(files.AddJob(simulation->shell));
+    AddCompanions(simulation->machineCompanions, libraryFolder, files);
     params.SetCaption(title.empty() ? misc::vxFileName(path, false).GetName() : title);
     files.AddParams(params);
     WritePresentation(files, path);

@@ -20,6 +20,10 @@ public:
         Set(List().showsStock, {1, 1, 1, 1});
         Set(List().showsMachineCenter, false); // no file has it
     }
+    // Who is moved from stays as he was.
+    vxRovanPresentationParams(const vxRovanPresentationParams&) = default;
+    vxRovanPresentationParams& operator=(const vxRovanPresentationParams&) = default;
+    ~vxRovanPresentationParams() = default;
 
     // Files
 
@@ -69,6 +73,7 @@ public:
 
     [[nodiscard]] bool IsEnableVerification() const noexcept { return m_cutsStock; }
     void SetEnableVerification(bool isEnabled) noexcept { m_cutsStock = isEnabled; }
+    [[nodiscard]] bool GetMeshRuntimeAdjustmentEnabled() const { return IsMeshRuntimeAdjustmentEnabled(); }
     /// Null for those of the machine. Copies share it.
     [[nodiscard]] const Units& GetDisplayUnitSystem() const noexcept { return m_units; }
     void SetDisplayUnitSystem(const Units& units) { m_units = units; }

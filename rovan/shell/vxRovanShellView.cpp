@@ -19,20 +19,21 @@ void vxRovanShell::FlushGraphUpdates()
 
 bool vxRovanShell::ShowRun()
 {
-    const auto hurry = [this](bool isHurried)
+    using Pace = vxRovanGraphRepresentation::Pace;
+    const auto setPace = [this](Pace pace)
     {
         if (vxRovanGraphRepresentation* const picture = m_view.GetGraphRepresentation())
-            picture->SetHurried(isHurried);
+            picture->SetPace(pace);
     };
     const auto draw = [&](bool isHurried)
     {
-        hurry(isHurried);
+        setPace(isHurried ? Pace::FastRun : Pace::Run);
         FlushGraphUpdates();
-        hurry(false); // the picture may be another one
+        setPace(Pace::Still); // the picture may be another one
     };
     const bool isSeen = m_view.GetGraphRepresentation() != nullptr && !IsPictureHeld();
     if (isSeen && m_core.verification != nullptr && m_core.verification->IsEnabled())
         return m_core.verification->ShowCuts(draw);
-    FlushGraphUpdates();
+    draw(false);
     return true;
 }

@@ -89,13 +89,26 @@ HostToolpath::HostToolpath(const Graphic& graphic, measures::vxUnitsFactory::Uni
       m_isFromFile(isFromFile)
 {
     m_own->SetUnits(units);
-    m_shown = m_own;
+    m_shown = misc::MakeAutoPointer<HostGraphic>(*m_own);
     m_drawChain->SetGraphic(m_shown);
 }
 
 void HostToolpath::TakeMarks(const HostToolpath& former)
 {
-    CopyCollisionInfo(*m_own, *former.m_shown);
+    CopyCollisionInfo(*m_shown, *former.m_shown);
+}
+
+void HostToolpath::UpdateColors()
+{
+    const auto& given = *m_original->GetOperationsVectorPtr();
+    auto& own = *m_own->GetOperationsVectorPtr();
+    for (std::size_t index = 0; index < std::min(given.size(), own.size()); ++index)
+        if (const auto& colors = *given[index].GetColorMapPtr(); colors != *own[index].GetColorMapPtr())
+        {
+            *own[index].GetColorMapPtr() = colors;
+            *m_shown->GetOperationByIndex(index).GetColorMapPtr() = colors;
+        }
+    m_drawChain->UpdateColors();
 }
 
 /// Hosts draw bends as they are, or leave them out.

@@ -26,6 +26,8 @@ public:
 
     /// Takes the place of another one. What the host has marked there is seen here, too, if it is the same way.
     void TakeMarks(const HostToolpath& former);
+    /// Shows what has been recoloured since: by the host in its own toolpath, or by anybody in the one that is shown.
+    void UpdateColors();
 
     /// As the host has drawn it.
     [[nodiscard]] const Graphic& GetOriginal() const noexcept { return m_original; }
@@ -55,7 +57,7 @@ private:
     [[nodiscard]] static ToolpathPlace GetPlace(const PointCounts& counts, std::size_t index);
 
     Graphic m_original;
-    Graphic m_own; ///< in the units in which it is drawn
+    Graphic m_own; ///< the same in the units in which it is drawn; nobody else has it
     Graphic m_shown;
     std::shared_ptr<vxTpDrawChain> m_drawChain;
     bool m_isFromFile;

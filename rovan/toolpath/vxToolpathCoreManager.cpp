@@ -179,6 +179,13 @@ void vxToolpathCoreManager::AddToolpath(const ToolJob& job, std::size_t operatio
 
 void vxToolpathCoreManager::ClearToolpathGraphics()
 {
+    Forget();
+    if (m_scene != nullptr)
+        m_scene->RedrawToolpaths();
+}
+
+void vxToolpathCoreManager::Forget()
+{
     m_toolpaths.clear();
     m_programme = nullptr;
     m_recorded = std::nullopt;
@@ -301,6 +308,9 @@ bool vxToolpathCoreManager::RefreshColoring()
                 Tell(failure.text);
         }
     }
+    if (IsInNoneMode())
+        for (auto& [target, toolpath] : m_hostToolpaths)
+            toolpath.UpdateColors();
     if (m_isColoured)
         m_simulation->GetNotificationDispatcher().NotifyChangedToolpathGraphic();
     return RefreshDrawing();
@@ -525,12 +535,14 @@ void vxToolpathCoreManager::GetOperationFeedRateRange(const OperationIterator& o
 
 misc::vxColor vxToolpathCoreManager::GetMoveColor(const ToolJob* association, std::uint32_t move)
 {
-    std::optional<misc::vxColor> color;
-    if ((!IsToolpathGraphicAvailable() && !EnsureToolpathGraphic()) || m_programme == nullptr)
+    if (m_programme == nullptr)
         return {};
     const ToolpathPlace place = GetPlaceOfMove(*m_programme, move);
     if (IsInNoneMode())
-        return GetHostMoveColor(move);
+        return m_hostToolpaths.empty() ? misc::vxColor() : GetHostMoveColor(move);
+    if (!IsToolpathGraphicAvailable() && !EnsureToolpathGraphic())
+        return {};
+    std::optional<misc::vxColor> color;
     const PointColors colors(m_settings);
     for (const JobToolpath& toolpath : m_toolpaths)
     {

@@ -32,7 +32,7 @@ public:
     // For the simulation: see ShownToolpaths
 
     void TakeProgramme() override;
-    void Forget() override { ClearToolpathGraphics(); }
+    void Forget() override;
     void SetHostGraphic(const HostGraphic& graphic) override;
     [[nodiscard]] HostGraphic GetHostGraphic() const override;
     void OnPartsChanged() override;

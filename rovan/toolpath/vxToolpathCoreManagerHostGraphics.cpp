@@ -1,5 +1,6 @@
 #include <rovan/kinematics/vxMachineKinematicsProcessor.h>
 #include <rovan/machine/model/mkdToolpathGeometry.h>
+#include <rovan/messages/vxRovanResource.h>
 #include <rovan/operations/tooljobs/operationjobs.h>
 #include <rovan/toolpath/data/vxEASCIIParser.h>
 #include <rovan/toolpath/drawing/PointColors.h>
@@ -11,6 +12,7 @@
 
 #include <misc/core/ValueScope.h>
 #include <misc/files/filesystem.h>
+#include <misc/messages/codes.h>
 
 #include <algorithm>
 
@@ -18,6 +20,26 @@
 
 namespace tpgraphic
 {
+
+namespace
+{
+
+/// Null for a file that can't be read, which the user is told: the job goes on without it.
+vxToolpathBaseManager::Graphic ReadToolpath(const misc::vxstring& fileName, measures::vxUnitsFactory::Units units)
+{
+    try
+    {
+        return misc::MakeAutoPointer<rovan::vxToolPathGraphic<float>>(rovan::vxEASCIIParser::ReadFile(fileName), units);
+    }
+    catch (const misc::vxException& failure)
+    {
+        rovan::Messages::DisplayWarning(rovan::Messages::GetMsg(u"ErrorMessages", codes::CantAccessFile) +
+                                        misc::GetShownPath(fileName) + u"\n" + failure.GetMessageWithHistory());
+        return nullptr;
+    }
+}
+
+} // namespace
 
 void vxToolpathCoreManager::SetHostGraphic(const HostGraphic& graphic)
 {
@@ -85,9 +107,8 @@ bool vxToolpathCoreManager::LoadToolpathFiles()
     {
         if (m_hostToolpaths.contains(name))
             continue;
-        const auto graphic = misc::MakeAutoPointer<rovan::vxToolPathGraphic<float>>(
-            rovan::vxEASCIIParser::ReadFile(file), GetMachineUnits());
-        if (graphic->GetPointsCounter() > 0)
+        const Graphic graphic = ReadToolpath(file, GetMachineUnits());
+        if (graphic && graphic->GetPointsCounter() > 0)
             m_hostToolpaths.emplace(name, HostToolpath(graphic, GetMachineUnits(), true));
     }
     if (!files.empty())

@@ -38,6 +38,14 @@ public:
     /// There are always four views, of which one or several are seen.
     static constexpr std::uint32_t ViewCount = 4;
 
+    /// How soon pictures give way to others.
+    enum class Pace
+    {
+        Still,
+        Run,    ///< the next ones follow, so nobody waits until a window shows them
+        FastRun ///< and they needn't be perfect, as the processor has much else to do
+    };
+
     virtual ~vxRovanGraphRepresentation() = default;
 
     // Objects of the machine
@@ -112,8 +120,7 @@ public:
     /// Does nothing while updates aren't immediate.
     /// @param isForced draws also when nothing has changed
     virtual void FlushPendingObjectUpdates(bool isForced) = 0;
-    /// While many pictures come one after the other, and the processor has much else to do: they needn't be perfect.
-    virtual void SetHurried(bool /*isHurried*/) {}
+    virtual void SetPace(Pace /*pace*/) {}
     /// For long work: the views show their last frame until they are released. Nothing where the host draws the
     /// picture. While updates aren't immediate, views are frozen only in runs that nobody watches, but always released.
     virtual void SetViewsFrozen(bool areFrozen) = 0;

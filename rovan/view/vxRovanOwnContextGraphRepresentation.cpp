@@ -258,7 +258,9 @@ void vxRovanOwnContextGraphRepresentation::DrawViews()
     FollowWindowSize();
     const bool isRecording =
         std::ranges::any_of(m_arenas, [](const auto& arena) { return arena && arena->IsVideoCaptureRunning(); });
-    m_arenas[0]->GetCanvas()->SetHurried(m_isHurried && !isRecording);
+    platform::GlCanvas& canvas = *m_arenas[0]->GetCanvas();
+    canvas.SetHurried(m_pace == Pace::FastRun && !isRecording);
+    canvas.SetPatient(m_pace != Pace::Still);
     m_manager.DrawViews();
     if (m_engineWindow != nullptr)
         m_engineWindow->Draw();

@@ -30,9 +30,11 @@ public:
 
     void Type() const { EXPECT_EQ(write(m_ends.write, "k", 1), 1); }
     [[nodiscard]] int GetHandled() const { return m_handled; }
+    [[nodiscard]] int GetLooks() const { return m_looks; }
 
     bool HasInput(std::uint32_t kinds) override
     {
+        ++m_looks;
         char key = 0;
         m_waiting += read(m_ends.read, &key, 1) == 1;
         return m_waiting > 0 && (kinds & InputKeysAndButtons) != 0;
@@ -63,6 +65,7 @@ private:
     const Ends m_ends;
     int m_waiting = 0;
     int m_handled = 0;
+    int m_looks = 0;
 };
 
 TEST(InputSource, IsServedAndToldOf)
@@ -122,6 +125,36 @@ TEST(InputSource, IsServedThoughItHasEmptiedItsDescriptor)
     EXPECT_TRUE(tests::IsReadable(descriptor));
     HandleMessages();
     EXPECT_EQ(keyboard.GetHandled(), 4);
+}
+
+/// As in a run with a window: looking for input takes longer than a move.
+TEST(InputSource, IsAskedOnceAMillisecondWhileMessagesFollowEachOther)
+{
+    Pipe keyboard;
+    const int descriptor = GetMessageDescriptor();
+    const MessageWindow window([](const Message&) { return 0; });
+    WindowTimer timer(window.GetHandle(), {0}, 0ms, WindowTimer::Overlap::None);
+    timer.Start();
+    HandleMessages();
+    const int looksBefore = keyboard.GetLooks();
+    const auto start = std::chrono::steady_clock::now();
+    for (int message = 0; message < 10'000 && WaitForMessages(); ++message)
+        HandleMessages();
+    const auto duration = std::chrono::steady_clock::now() - start;
+    EXPECT_LE(keyboard.GetLooks() - looksBefore, duration / 1ms + 1);
+
+    keyboard.Type();
+    while (keyboard.GetHandled() == 0)
+        HandleMessages();
+
+    keyboard.Type();
+    EXPECT_TRUE(keyboard.HasInput(InputAny)) << "as when drawing waits for an answer of the screen";
+    HandleMessages();
+    timer.Stop();
+    EXPECT_EQ(tests::IsReadable(descriptor), keyboard.GetHandled() == 1);
+    HandleMessages();
+    EXPECT_EQ(keyboard.GetHandled(), 2);
+    EXPECT_FALSE(tests::IsReadable(descriptor));
 }
 
 TEST(InputSource, TimersCountWhereTheyAreAskedFor)

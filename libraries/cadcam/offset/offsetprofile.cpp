@@ -10,6 +10,7 @@
 #include <cadcam/curves/making/polylinepoints.h>
 #include <cadcam/offset/offsetcontours.h>
 #include <cadcam/offset/vx2dPolygonOffseter.h>
+#include <cadcam/polygons/chordtolerance.h>
 #include <cadcam/profiles/vxRevolvedProfileValidation.h>
 #include <cadcam/values/tolerances.h>
 
@@ -132,7 +133,8 @@ Contour OffsetProfileContour(const Contour& profile, const ProfileInset& inset)
     if (profile.GetElements().empty() || std::abs(inset.distance) <= Rounding)
         return profile;
 
-    Contour moved = MoveInwards(PolygonizeGeometry(profile, inset.chordTolerance), inset.distance);
+    const double chordTolerance = LimitChordTolerance(inset.chordTolerance, profile.GetBoundingBox());
+    Contour moved = MoveInwards(PolygonizeGeometry(profile, chordTolerance), inset.distance);
     if (!moved.GetElements().empty())
     {
         if (moved.GetBoundingBox().GetSizeY() == 0)

@@ -2,6 +2,7 @@
 
 #include <cadcam/curves/making/polygonizing.h>
 #include <cadcam/mesh/checkcoordinates.h>
+#include <cadcam/polygons/chordtolerance.h>
 #include <cadcam/values/tolerances.h>
 
 #include <misc/core/vxException.h>
@@ -300,7 +301,8 @@ template <class T>
 vxTMesh<T> CreateRevolvedMesh(const vx2dGeometry<double>& profile, double tolerance,
                               measures::vxMeasurable::Units units, const Revolution& revolution)
 {
-    std::vector<ProfilePoint> points = PolygonizeGeometry(profile, tolerance).GetPoints();
+    std::vector<ProfilePoint> points =
+        PolygonizeGeometry(profile, LimitChordTolerance(tolerance, profile.GetBoundingBox())).GetPoints();
     if (revolution.axis == RevolutionAxis::X)
         for (ProfilePoint& point : points)
             std::swap(point.x, point.y);

@@ -3,6 +3,7 @@
 #include <cadcam/curves/making/flattening.h>
 #include <cadcam/curves/making/polygonizing.h>
 #include <cadcam/curves/making/transforming.h>
+#include <cadcam/polygons/chordtolerance.h>
 #include <cadcam/profiles/vxRevolvedProfileNormalization.h>
 #include <cadcam/values/tolerances.h>
 
@@ -97,7 +98,8 @@ void vxRevolvedSolidDefinition::Scale(Units /*newUnits*/, const double& factor)
 
 void vxRevolvedSolidDefinition::KeepProfile(vx2dContour<double> profile)
 {
-    vx2dPolyLine<double> polyLine = PolygonizeGeometry(profile, ChordTolerance);
+    vx2dPolyLine<double> polyLine =
+        PolygonizeGeometry(profile, LimitChordTolerance(ChordTolerance, profile.GetBoundingBox()));
     const vx2dBoundingBox<double> box = polyLine.GetBoundingBox();
     m_maxRadius = box.IsInitialized() ? std::max(0.0, box.max.x) : 0;
     m_minHeight = box.IsInitialized() ? box.min.y : 0;

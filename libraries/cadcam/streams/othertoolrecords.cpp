@@ -66,14 +66,20 @@ ToolPointer ListKind(auto& archive, const vxGenericRevolvedTool& tool)
 
 // ---------------------------------------------------------------------------------------------------------------------
 
+/// Huge parts are no finer than a millionth of their size, or few bytes would become a mesh of gigabytes.
+vxTMesh<double> CreateMesh(const vxSolidDefinition& solid)
+{
+    const double size = GetBoundingBoxDiagonal(solid.GetBoundingBox());
+    return CreatePartMesh(solid, {.chordTolerance = std::max(0.01, 1e-6 * size)});
+}
+
 /// The holder together with an arbor that the tool can't have any more.
 vxHolderDefinition MergeArbor(const vxHolderDefinition& holder, const vxArborDefinition& arbor)
 {
-    constexpr ToolMeshPrecision Precision = {.chordTolerance = 0.01};
-    vxTMesh<double> mesh = CreatePartMesh(arbor.GetSolid(), Precision);
+    vxTMesh<double> mesh = CreateMesh(arbor.GetSolid());
     if (mesh.GetNumberOfTriangles() == 0)
         return holder;
-    const vxTMesh<double> holderMesh = CreatePartMesh(holder.GetSolid(), Precision);
+    const vxTMesh<double> holderMesh = CreateMesh(holder.GetSolid());
     if (holderMesh.GetNumberOfTriangles() == 0)
         return vxHolderDefinition(arbor.GetSolid());
     mesh.SetUnits(holderMesh.GetUnits());

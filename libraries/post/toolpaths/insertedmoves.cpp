@@ -69,10 +69,13 @@ double Unwind(double angle, double near) noexcept
     return angle + 360.0 * misc::GetTurnsToNearest(near, angle);
 }
 
-/// Whether the tool can take any direction between two that it can take.
+/// Whether the tool can take any direction between two that it can take. An indexing axis would have to leave its stop.
 bool TurnsInTwoWays(const vxMachDef& machine)
 {
-    return std::ranges::count_if(machine.GetRotaryAxes(), [](const RotaryAxis& axis) { return !axis.IsLocked(); }) > 1;
+    const auto turns = [](const RotaryAxis& axis) { return !axis.IsLocked(); };
+    const auto isIndexing = [&](const RotaryAxis& axis) { return axis.isIndexing && turns(axis); };
+    const auto axes = machine.GetRotaryAxes();
+    return std::ranges::count_if(axes, turns) > 1 && std::ranges::none_of(axes, isIndexing);
 }
 
 /// How the machine gets a tool into its place on the part. Empty when it can't.

@@ -429,7 +429,7 @@ private:
         const auto isOutside = [this](const PostedStep& each)
         { return ExceedsLinearLimits(each, m_solver.GetMachine(), cadcam::Rounding); };
         return step.IsRapid() && GetParameters().KeepsLinearLimits() && std::ranges::any_of(inserted, isOutside) &&
-               !isOutside(previous) && !isOutside(step) && StaysClear({previous, step}, GetPart(), m_solver);
+               !isOutside(previous) && !isOutside(step) && PassesPart({previous, step}, GetPart(), m_solver);
     }
 
     /// A rapid move that isn't divided goes straight with the axes, not with the tool. Where that isn't far from the

@@ -170,20 +170,16 @@ double GetTipDeviation(const PostedStep& from, const PostedStep& to, const PoseS
 void KeepTipOnPath(PostedSteps& steps, const PoseSolver& solver)
 {
     const vxQDLParam& parameters = solver.GetParameters();
-    const auto isDivided = [&](const PostedStep& step)
-    {
-        if (parameters.interpolationType == vxQDLParam::InterpolateAxes)
-            return false;
-        return step.IsRapid() ? parameters.interpolationRapidRateStepEnable && parameters.interpolationRapidRateStep > 0
-                              : parameters.interpolationStepEnable && parameters.interpolationStep > 0;
-    };
+    const bool areCutsDivided = parameters.interpolationType != vxQDLParam::InterpolateAxes &&
+                                parameters.interpolationStepEnable && parameters.interpolationStep > 0;
     if (solver.GetMachine().GetRotaryAxes().empty())
         return;
     const TipKeeper keeper(solver);
     std::optional<PartExtent> part;
+    // Elsewhere, rapid moves may leave their path, and some have to: it may lead through the part.
     const auto isNearPart = [&](const PostedStep& previous, const PostedStep& step)
     {
-        if (!step.IsRapid() || !keeper.LeavesPath(previous, step))
+        if (!keeper.LeavesPath(previous, step))
             return false;
         if (!part)
             part.emplace(steps, solver);
@@ -195,7 +191,7 @@ void KeepTipOnPath(PostedSteps& steps, const PoseSolver& solver)
                     if (previous.IsDrawnBack() || step.IsDrawnBack() ||
                         TurnsIndexingAxis(previous, step, solver.GetMachine()))
                         return;
-                    if (isDivided(step) || isNearPart(previous, step))
+                    if (step.IsRapid() ? isNearPart(previous, step) : areCutsDivided)
                         keeper.AddSteps(previous, step, inserted);
                 });
 }

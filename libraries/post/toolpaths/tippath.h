@@ -17,7 +17,7 @@ namespace post
 /// it is the furthest.
 [[nodiscard]] ROVAN_API double GetTipDeviation(const PostedStep& from, const PostedStep& to, const PoseSolver& solver);
 
-/// Adds steps where the tip would leave its path further, if the parameters have turns divided at all, and always to
+/// Adds steps where the tip would leave its path further: to cuts if the parameters have turns divided at all, and to
 /// rapid moves near the part. Nothing keeps it there where a linear axis would have to go beyond its limits, or where
 /// slides that turn with a table nearly lie in one plane.
 ROVAN_API void KeepTipOnPath(PostedSteps& steps, const PoseSolver& solver);

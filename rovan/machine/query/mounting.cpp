@@ -1,8 +1,9 @@
 #include <rovan/machine/query/mounting.h>
 
 #include <rovan/machine/model/mountedobjects.h>
+#include <rovan/machine/query/names.h>
 
-#include <set>
+#include <algorithm>
 
 namespace rovan::vxRovanMachDefHelper
 {
@@ -34,6 +35,27 @@ void AddSubDefinition(vxRovanMachDef& definition, const misc::vxstring& objectNa
     const vxRovanMachDef::Object carrier = definition.GetKinematicObject(objectName);
     for (const auto& [object, parent] : definition.GetTreeTopDown(magazineName))
         definition.AddObject(object, parent ? parent : carrier);
+}
+
+std::set<misc::vxstring> FindReplacedParts(const vxRovanMachDef& definition,
+                                           const std::set<std::pair<misc::vxstring, misc::vxstring>>& magazines)
+{
+    constexpr mkdObjectTypes cutKinds = mkdObjectType::WorkPiece | mkdObjectType::StockGeometry;
+    const std::vector<misc::vxstring> all = definition.GetMagazineNames();
+    std::set<misc::vxstring> replaced;
+    for (const auto& [objectName, magazineName] : magazines)
+        if (definition.ContainsObjectInTree(objectName, {}) && definition.HasMagazineTree(magazineName) &&
+            !CollectNamesOfKind(definition.GetNameMap(magazineName), cutKinds).empty())
+            for (const auto& child : definition.GetObjectNode(objectName)->GetChildren())
+            {
+                const misc::vxstring& name = child->GetValue()->GetName();
+                const auto isIn = [&](const misc::vxstring& magazine)
+                { return definition.ContainsObjectInTree(name, magazine); };
+                if ((cutKinds | mkdObjectType::InitialStock).Contains(child->GetValue()->GetType()) &&
+                    std::ranges::none_of(all, isIn))
+                    replaced.insert(name);
+            }
+    return replaced;
 }
 
 } // namespace rovan::vxRovanMachDefHelper

@@ -2,6 +2,7 @@
 
 #include <rovan/machine/model/vxRovanMachDef.h>
 
+#include <set>
 #include <span>
 #include <utility>
 
@@ -24,5 +25,12 @@ ROVAN_API void MountSubDefinitions(vxRovanMachDef& definition,
 /// @throws vxRovanMachDefSemanticException 10 for an unknown object, too
 ROVAN_API void AddSubDefinition(vxRovanMachDef& definition, const misc::vxstring& objectName,
                                 const misc::vxstring& magazineName);
+
+/// The machine's own workpieces and stocks that stand where these magazines bring others. They aren't there while the
+/// job is loaded: nobody sees, cuts or touches them.
+/// @param magazines each for an object, as above
+[[nodiscard]] ROVAN_API std::set<misc::vxstring>
+FindReplacedParts(const vxRovanMachDef& definition,
+                  const std::set<std::pair<misc::vxstring, misc::vxstring>>& magazines);
 
 } // namespace rovan::vxRovanMachDefHelper

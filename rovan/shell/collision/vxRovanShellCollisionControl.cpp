@@ -415,13 +415,14 @@ shell::MachineWay::AxesOnTheWay vxRovanShellCollisionControl::GetProgrammedWay()
     };
 }
 
-/// In a move that several streams make together, those that don't work yet stand anywhere.
+/// Parts that others replace aren't there. In a move that several streams make together, those that don't work yet
+/// stand anywhere.
 std::set<vxstring> vxRovanShellCollisionControl::FindPhantomObjects() const
 {
     const std::uint32_t number = m_core.GetCurrentNciNr();
     if (!m_core.settings.isInAutomaticMode || number == 0 || number > m_core.programme->streamMoves.size())
-        return {};
-    std::set<vxstring> names;
+        return m_core.programme->replacedParts;
+    std::set<vxstring> names = m_core.programme->replacedParts;
     const auto& tools = m_core.GetCurrentOperation().tools;
     const auto add = [&](const vxstring& axisName)
     {

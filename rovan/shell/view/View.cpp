@@ -154,10 +154,23 @@ void View::TellStates(const Object& object)
         isEdited && static_cast<const rovan::mkdGeometry&>(object).GetAppearance().GetTransparency() == 1;
     for (std::uint32_t view = 0; view < ViewCount; ++view)
         m_graph->SetVisualState(object,
-                                !isEdited  ? m_records[view].GetState(object)
+                                !isEdited  ? GetShownState(object, view)
                                 : isHidden ? State::Hidden
                                            : State::Visible,
                                 view);
+}
+
+/// Whatever is chosen for their kind, parts that aren't there are hidden.
+State View::GetShownState(const Object& object, std::uint32_t view) const
+{
+    return m_core.programme->replacedParts.contains(object.GetName()) ? State::Hidden
+                                                                      : m_records[view].GetState(object);
+}
+
+void View::UpdateReplacedParts()
+{
+    if (m_graph != nullptr)
+        ForEachObject([this](const Object& object) { TellStates(object); });
 }
 
 void View::UpdateObjectGraphics(const Object& object)
@@ -255,7 +268,7 @@ void View::ShowGroup(ObjectGroupType group)
         [&](const Object& object)
         {
             if (IsInGroup(object.GetName(), object.GetType(), group))
-                m_graph->SetVisualState(object, m_records[view].GetState(object), view);
+                m_graph->SetVisualState(object, GetShownState(object, view), view);
         });
 }
 
@@ -285,7 +298,7 @@ void View::SetObjectVisualState(const Object& object, State state)
         record.SetState(*each, itsState);
 
     if (m_graph != nullptr)
-        m_graph->SetVisualState(object, state, GetCurrentView());
+        m_graph->SetVisualState(object, GetShownState(object, GetCurrentView()), GetCurrentView());
     if (now != before)
         m_core.dispatcher.NotifyVisibilityChanged();
 }

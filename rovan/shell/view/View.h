@@ -39,6 +39,8 @@ public:
     void UpdateObjectColours(const Object& object);
     void RemoveObjectGraphics(const Object& object);
     void RenameObject(const misc::vxstring& oldName, const misc::vxstring& newName);
+    /// The programme replaces other parts than before.
+    void UpdateReplacedParts();
     /// For another way to draw them, such as with edges. Toolpaths stay.
     void RebuildMachineGraphics();
 
@@ -147,6 +149,7 @@ private:
     void ForEachObject(Function function) const;
     void ShowObject(const Object& object);
     void TellStates(const Object& object);
+    [[nodiscard]] ObjectGroupVisualState GetShownState(const Object& object, std::uint32_t view) const;
     void ShowGroup(ObjectGroupType group);
 
     void EnableFocus(ViewRecord::Focus focus, bool isOn);

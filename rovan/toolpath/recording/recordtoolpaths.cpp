@@ -49,9 +49,10 @@ struct Pointer
     {
         const float radius = FindToolRadius(holder).value_or(0);
         const bool isAtCentre = settings.GetToolpathPosition() == ToolpathSettings::ToolpathPosition::ToolCenter;
+        const bool hasRadius = std::abs(radius) > SmallestRadius;
         start = isAtCentre ? radius : 0;
-        end = start + (settings.GetToolAxisByRadius() ? radius : settings.GetToolAxisLength());
-        isUsable = !isAtCentre || std::abs(radius) > SmallestRadius;
+        end = start + (settings.GetToolAxisByRadius() && hasRadius ? radius : settings.GetToolAxisLength());
+        isUsable = !isAtCentre || hasRadius;
     }
 
     static constexpr float SmallestRadius = 1e-6F;

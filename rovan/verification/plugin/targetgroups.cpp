@@ -1,6 +1,6 @@
 #include <rovan/verification/plugin/targetgroups.h>
 
-#include <rovan/machine/query/names.h>
+#include <rovan/machine/query/mounting.h>
 #include <rovan/machine/query/walks.h>
 #include <rovan/messages/applicationlog.h>
 
@@ -14,7 +14,7 @@ namespace
 
 using Object = TargetGroup::Object;
 
-/// The magazines that the operations put onto the machine, each with its mount point.
+/// The magazines that the operations put onto the machine, each after its mount point.
 using MountedMagazines = std::set<std::pair<misc::vxstring, misc::vxstring>>;
 
 /// What there may be to be cut, with or without the finished part.
@@ -26,22 +26,8 @@ MountedMagazines CollectMountedMagazines(const VerifiedSimulation& simulation)
     for (const auto& operation : simulation.GetProgramme()->GetOperations())
         for (const vxRovanOperationDefines::Mounting& mounting : operation->mountings)
             if (simulation.GetMachineDefinition().HasMagazineTree(mounting.object))
-                magazines.emplace(mounting.object, mounting.mountPoint);
+                magazines.emplace(mounting.mountPoint, mounting.object);
     return magazines;
-}
-
-/// Else it belongs to a magazine, or one brings another part that takes its place. Clamps leave it where it is.
-bool BelongsToMachine(const vxRovanMachDef& machine, const Object& part, const MountedMagazines& magazines)
-{
-    const Object carrier = vxRovanMachDefHelper::GetParent(machine, part->GetName());
-    const auto takesPlace = [&](const auto& mounted)
-    {
-        const auto& [magazine, mountPoint] = mounted;
-        return machine.ContainsObjectInTree(part->GetName(), magazine) ||
-               (carrier && carrier->GetName() == mountPoint &&
-                !vxRovanMachDefHelper::CollectNamesOfKind(machine.GetNameMap(magazine), CutKinds).empty());
-    };
-    return std::ranges::none_of(magazines, takesPlace);
 }
 
 bool StandsBesideWorkpiece(const vxRovanMachDef& machine, const misc::vxstring& magazine, const Object& stock)
@@ -89,15 +75,23 @@ TargetGroups FindTargetGroups(VerifiedSimulation& simulation)
     const vxRovanMachDef& machine = simulation.GetMachineDefinition();
     const MountedMagazines mounted = CollectMountedMagazines(simulation);
     std::set<misc::vxstring> trees = {{}}; // the machine's own come first
-    for (const auto& [magazine, mountPoint] : mounted)
+    for (const auto& [mountPoint, magazine] : mounted)
         trees.insert(magazine);
+    const std::set<misc::vxstring> replaced = vxRovanMachDefHelper::FindReplacedParts(machine, mounted);
+    const auto belongsToMachine = [&](const Object& part)
+    {
+        return !replaced.contains(part->GetName()) &&
+               std::ranges::none_of(mounted,
+                                    [&](const auto& magazine)
+                                    { return machine.ContainsObjectInTree(part->GetName(), magazine.second); });
+    };
 
     TargetGroups groups;
     for (const misc::vxstring& tree : trees)
         machine.ForEachObject(
             [&](const Object& part)
             {
-                if (tree.empty() && !BelongsToMachine(machine, part, mounted))
+                if (tree.empty() && !belongsToMachine(part))
                     return;
                 if (part->GetType() == mkdObjectType::StockGeometry && StandsBesideWorkpiece(machine, tree, part))
                     return;

@@ -1,4 +1,5 @@
 #include <cadcam/errors/vxcadcamException.h>
+#include <cadcam/solids/castsolid.h>
 #include <cadcam/streams/codes.h>
 #include <cadcam/streams/curverecords.h>
 #include <cadcam/streams/meshrecords.h>
@@ -57,6 +58,17 @@ TEST(ToolRecord, SharesAMeshInOtherUnits)
     { return dynamic_cast<const vxMeshSolidDefinition&>(holders[index].part.GetSolid()).GetMesh(); };
     EXPECT_EQ(&getMesh(0).GetPoints(), &getMesh(1).GetPoints()) << "a short file would take much memory";
     EXPECT_EQ(getMesh(1).GetBoundingBox().GetSizeX(), 25.4);
+}
+
+TEST(ToolRecord, TakesLittleMemoryForHugeArcs)
+{
+    const std::string quarter = ToBytes(1, 0, 4, std::size_t{1}, 2, 0, 0.0, 0.0, 1e9, 0.0, 90.0);
+    const auto old = FromBytes<ToolPointer>(ToBytes(40, 1) + quarter + quarter + quarter, {.version = 800});
+    const auto& tool = dynamic_cast<const vxGenericExtrudedTool&>(*old);
+    EXPECT_LT(GetRevolvedSolid(tool.GetCuttingPart().GetSolid()).GetPolyline().GetPoints().size(), 10'000U);
+    const auto& merged = dynamic_cast<const vxMeshSolidDefinition&>(tool.GetHolder().GetSolid()).GetMesh();
+    EXPECT_GT(merged.GetNumberOfTriangles(), 10'000U);
+    EXPECT_LT(merged.GetNumberOfTriangles(), 2'000'000U);
 }
 
 /// Whether the bytes are a tool; anything but an error of ours ends the test.

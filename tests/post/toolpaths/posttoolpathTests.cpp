@@ -421,6 +421,35 @@ TEST(posttoolpathTest, PutsIndexingAxesAtTheirStops)
     EXPECT_NEAR(post(lean(5, 40))[1], 40, 1e-9);
 }
 
+/// The shortest way between two directions would take the head out of its stop.
+TEST(posttoolpathTest, TurnsTablesUnderHeadsAtTheirStops)
+{
+    const auto steps = misc::MakeAutoPointer<misc::vxSteppingBasedDiscreteValueValidator>(-90, 90, 5);
+    const vx5axMachDef machine(
+        vx5axMachDef::TableHead,
+        {{{.direction = {0, 0, 1}},
+          {.direction = {0, 1, 0}, .minimum = -90, .maximum = 90, .isIndexing = true, .stops = steps}}});
+    PostingSetup setup{.parameters = vxQDLParam(machine.GetUnits()), .toolLength = 80};
+    setup.parameters.machineLimits = vxQDLParam::RotationalLimits;
+    for (const bool isRapid : {false, true})
+    {
+        cadcam::vxToolPath toolpath;
+        for (const double angle : {0.0, 0.5, 1.0, 1.5})
+        {
+            const tests::Point out{std::cos(angle), std::sin(angle), 0};
+            for (const double radius : {50.0, 49.0})
+                toolpath.AddMove(misc::MakeAutoPointer<cadcam::vx5axMove>(cadcam::vxCNCMove(
+                    radius * out, cadcam::GetNormalized(out + tests::Point{0, 0, 1}), 800, isRapid && radius == 50)));
+        }
+        PostedSteps posted;
+        ASSERT_NO_THROW(posted = PostToolpath(toolpath, *MakePoseSolver(machine, setup), {}));
+        ASSERT_NO_FATAL_FAILURE(tests::ExpectToolpath(toolpath, posted, machine, setup));
+        for (const PostedStep& step : posted)
+            ASSERT_EQ(std::abs(step.GetAngles()[1]), 45);
+        EXPECT_TRUE(std::ranges::none_of(posted, &PostedStep::IsDrawnBack));
+    }
+}
+
 /// Half the way from step to step, the machine itself tells where the tip is.
 TEST(posttoolpathTest, TellsWhereTipsLeaveTheirPath)
 {
@@ -555,12 +584,15 @@ TEST(posttoolpathTest, DrillsFromOppositeSides)
         for (const double radius : {60.0, 50.0, 40.0, 60.0})
             toolpath.AddMove(misc::MakeAutoPointer<cadcam::vx5axMove>(
                 cadcam::vxCNCMove({side * radius, 0, 0}, {side, 0, 0}, 200, radius == 60)));
-    for (const auto type : {vx5axMachDef::TableHead, vx5axMachDef::TableTable})
+    using enum vx5axMachDef::RotationType;
+    for (const auto& [type, isDivided] :
+         {std::pair{TableHead, false}, {TableHead, true}, {TableTable, false}, {TableTable, true}})
     {
-        SCOPED_TRACE(type);
+        SCOPED_TRACE(testing::Message() << type << (isDivided ? ", divided" : ""));
         const vx5axMachDef machine(type, {c, b});
         PostingSetup setup{.parameters = vxQDLParam(machine.GetUnits()), .toolLength = 150};
         setup.parameters.machineLimits = vxQDLParam::AllLimits;
+        setup.parameters.interpolationRapidRateStepEnable = isDivided;
         PostedSteps steps;
         ASSERT_NO_THROW(steps = PostToolpath(toolpath, *MakePoseSolver(machine, setup), {}));
         ASSERT_NO_FATAL_FAILURE(tests::ExpectToolpath(toolpath, steps, machine, setup, {.path = 1000}));

@@ -186,10 +186,12 @@ TEST(sequenceTest, GoesRoundWithoutASlideAcross)
     machine.SetTranslationLimits({-1000, 0, -1000}, {1000, 0, 1000});
     PostingSetup setup = MakeSetup();
     setup.parameters.machineLimits = vxQDLParam::AllLimits;
-    const auto solver = MakePoseSolver(machine, setup);
     const auto round = [](double value) { return std::round(value * 1000) / 1000; };
-    for (const double height : {60.0, 20.0})
+    for (const auto& [height, isDrawnBack] : {std::pair{60.0, true}, {20.0, true}, {20.0, false}})
     {
+        SCOPED_TRACE(testing::Message() << height << (isDrawnBack ? "" : ", never drawn back"));
+        if (!isDrawnBack)
+            setup.parameters.retractDistForLargeAngleChange = 0;
         cadcam::vxToolPath toolpath;
         for (int hole = 0; hole < 9; ++hole)
             for (const double radius : {height, 50.0, 40.0, height})
@@ -199,7 +201,7 @@ TEST(sequenceTest, GoesRoundWithoutASlideAcross)
                 toolpath.AddMove(misc::MakeAutoPointer<cadcam::vx5axMove>(cadcam::vxCNCMove(
                     {round(radius * out.x), round(radius * out.y), -5.0 * hole}, out, 200, radius == height)));
             }
-        const auto post = [&] { return PostToolpath(toolpath, *solver, {}); };
+        const auto post = [&] { return PostToolpath(toolpath, *MakePoseSolver(machine, setup), {}); };
         if (height < 50) // through the part
         {
             EXPECT_THAT([&] { (void)post(); }, tests::Raises<vxPostException>(codes::LimitsExceeded));

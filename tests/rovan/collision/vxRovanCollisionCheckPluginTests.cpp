@@ -317,6 +317,28 @@ TEST_F(PluginTests, LeavesStocksToThoseWhoCutThem)
     EXPECT_EQ(take(), " +vice deeper than 50% @vice >vice -vice gone");
 }
 
+/// Stocks are looked at before they are cut, and then not again.
+TEST_F(PluginTests, TellsStocksInTimeThatATailstockComes)
+{
+    std::string story;
+    plugin.SetStockCheckers([&](const mkdStockGeometry& /*stock*/, bool /*isDynamic*/, double /*safetyDistance*/)
+                            { return std::make_unique<FakeStockChecker>(story); });
+    Add<mkdStockGeometry>(u"stock", 0);
+    const auto centre = Add<mkdTailStock>(u"centre", 5);
+    plugin.AddCollisionPair(u"centre", u"stock", {});
+    plugin.SetCollisionDetectionTolerance(0.01, {});
+    for (const auto& [place, switched] : {std::pair(5.0F, ""), {5.0F, " off:centre"}, {0.5F, " on:centre"}})
+    {
+        centre->SetTransform(Matrix::CreateTranslation({place, 0, 0}));
+        story.clear();
+        EXPECT_TRUE(plugin.AwaitsCuts());
+        EXPECT_EQ(story, switched);
+        plugin.CheckCollision(false);
+        EXPECT_EQ(story, switched);
+    }
+    plugin.RemoveObject(u"stock"); // the checker has the story
+}
+
 TEST(TailstockWatch, LeavesOutATailstockThatSupportsItsPart)
 {
     rovan::vxRovanMachDef machine(Metric, true);

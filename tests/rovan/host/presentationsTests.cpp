@@ -1,3 +1,4 @@
+#include <rovan/machine/v2xml/vxIMachineStream.h>
 #include <rovan/presentation/vxRovanPresentationParamsBinOutput.h>
 #include <rovan/simulationfile/vxRovanSerializationServices.h>
 #include <rovan/verification/plugin/vxRovanVerificationPlugin.h>
@@ -55,6 +56,17 @@ struct Notifier final : vxRovanFacade::vxRovanFacadeLoadNotifier
 TEST_F(PresentationFolder, OpensAsAPresentation)
 {
     params.SetShowStockEdges(true);
+    params.SetBgType(mmedia::vxOpenGLBackgroundImage::Image);
+    params.SetBgFile(u"back.png");
+    vxRovanView camera;
+    camera.SetSceneCenter({1, 2, 3});
+    camera.SetViewPoint({1, 2, 500});
+    camera.SetUpDirection({0, 1, 0});
+    camera.SetOrthoLeft(-40);
+    camera.SetOrthoRight(40);
+    camera.SetOrthoTop(30);
+    camera.SetOrthoBottom(-30);
+    params.SetCapturedView(camera, 0);
     misc::vxFileName file = WriteParams();
     vxRovanStartUpParams start;
     ASSERT_TRUE(vxRovanFacade::ReadPresentationParamsBinFile(file.GetFullPath(), start));
@@ -67,6 +79,13 @@ TEST_F(PresentationFolder, OpensAsAPresentation)
     EXPECT_TRUE(dynamic_cast<rovan::vxRovanVerificationPlugin&>(*facade->GetVerificationService()).AreEdgesShown());
     EXPECT_TRUE(facade->GetAutomaticRenderingScene());
     EXPECT_TRUE(facade->IsNextMoveAvailable());
+
+    vxIRovanViewService& view = facade->GetViewService();
+    view.SetSceneSize(80, 60); // the first picture
+    EXPECT_EQ(view.GetBgType(), mmedia::vxOpenGLBackgroundImage::Image);
+    EXPECT_EQ(view.GetBgImage(), file.GetFolder() + u"back.png");
+    EXPECT_EQ(view.GetCurrentView().GetSceneCenter(), camera.GetSceneCenter());
+    EXPECT_FLOAT_EQ(view.GetCurrentView().GetOrthoRight(), 40);
 }
 
 TEST_F(PresentationFolder, LeavesNothingWhenItIsDamaged)
@@ -79,4 +98,43 @@ TEST_F(PresentationFolder, LeavesNothingWhenItIsDamaged)
 
     EXPECT_FALSE(vxRovanFacade::ReadPresentationParamsBinFile(folder.Path().string(), start));
     EXPECT_FALSE(vxRovanFacade::ReadPresentationParamsBinFile(u"none.bin", start));
+}
+
+/// A host that reads its machines with the help of further files.
+struct StreamWithCompanions final : vxIMachineStream
+{
+    using vxIMachineStream::vxIMachineStream;
+    std::vector<misc::vxstring> GetAuxiliaryList() override { return companions; }
+
+    std::vector<misc::vxstring> companions;
+};
+
+TEST(SavedPresentation, BringsTheFilesThatTheHostNames)
+{
+    namespace fs = std::filesystem;
+    const tests::TemporaryFolder folder;
+    const fs::path programFolder = fs::read_symlink("/proc/self/exe").parent_path() / "rovan-presentation";
+    fs::create_directory(programFolder);
+    tests::WriteBytes(programFolder / "vxRovanPresentation", "#!/bin/sh\n");
+    StreamWithCompanions stream(Host::GetMachineFile("mill3"));
+    for (const char* const name : {"key.dat", "vxCustomStreamService.so"})
+    {
+        tests::WriteBytes(folder.Path() / name, name);
+        stream.companions.emplace_back((folder.Path() / name).string());
+    }
+    stream.companions.emplace_back(u"none.dat");
+
+    Host host;
+    host.facade.LoadMachineDefinition(&stream, nullptr);
+    host.Load(sampleJobs[0]);
+    const std::string program = (folder.Path() / "demo").string();
+    host.facade.SaveAsExe(program, false, {});
+    fs::remove_all(programFolder);
+
+    const fs::path unpacked = folder.Path() / "unpacked";
+    EXPECT_EQ(std::system((program + " " + unpacked.string()).c_str()), 0);
+    EXPECT_EQ(tests::ReadBytes(unpacked / "key.dat"), "key.dat");
+    EXPECT_TRUE(fs::exists(unpacked / "simulation.bin"));
+    EXPECT_TRUE(fs::exists(unpacked / "mill3.xml"));
+    EXPECT_FALSE(fs::exists(unpacked / "vxCustomStreamService.so")) << "the machine lies in ordinary files there";
 }

@@ -1,3 +1,4 @@
+#include "FrameCounter.h"
 #include "Host.h"
 
 #include <rovan/settings/vxRovanIniParams.h>
@@ -48,6 +49,9 @@ struct Toolpaths : testing::Test
 
 TEST_F(Toolpaths, HaveColoursWithoutAPicture)
 {
+    EXPECT_EQ(WriteColours(), "0 0 0 0 0 ") << "nobody has chosen any";
+    EXPECT_EQ(manager.GetIniParams().GetDrawMode(), Scheme::None);
+    manager.GetIniParams().SetDrawMode(Scheme::Operationnumber);
     EXPECT_EQ(WriteColours(), "57 57 57 56 56 ");
     Colour(Scheme::Feed);
     EXPECT_EQ(WriteColours(), "50 50 50 50 50 ");
@@ -162,6 +166,17 @@ TEST_F(Toolpaths, FollowTheProgramme)
     vxRovanFacade::ActivateToolpathGraphic();
     host.facade.EnableToolpath(true);
     EXPECT_TRUE(manager.IsToolpathGraphicAvailable());
+}
+
+TEST_F(Toolpaths, AreGoneAtOnce)
+{
+    const auto frames = misc::MakeAutoPointer<tests::FrameCounter>();
+    host.facade.GetViewService().SetSceneSize(300, 200);
+    host.facade.EnableToolpath(true);
+    host.facade.RegisterNotificationHandler(frames);
+    manager.ClearToolpathGraphics();
+    EXPECT_EQ(frames->count, 1);
+    EXPECT_FALSE(host.facade.IsToolpathDisplayed());
 }
 
 TEST_F(Toolpaths, TellHowFarTheyReach)

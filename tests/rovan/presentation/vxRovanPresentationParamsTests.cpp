@@ -205,6 +205,13 @@ TEST(PresentationParams, ComeBackAsTheyWereWritten)
     EXPECT_EQ(ReadFile(WriteFile(params)).GetTargetTolerance(), 0.1);
 }
 
+TEST(PresentationParams, StayWhenTheyAreMovedFrom)
+{
+    Params params = ReadVersion(NewestVersion);
+    const Params next = std::move(params);
+    EXPECT_EQ(WriteFile(params), WriteFile(next));
+}
+
 TEST(PresentationParams, HaveHeadersOfThreeKinds)
 {
     const std::pair<std::uint32_t, std::string> cases[] = {{343, ""},

@@ -5,7 +5,7 @@
 #include <tests/rovan/host/Host.h>
 #include <tests/support/TemporaryFolder.h>
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include <algorithm>
 #include <fstream>
@@ -155,6 +155,18 @@ TEST_P(HostToolpaths, KeepWhatTheHostHasMarked)
     EXPECT_TRUE(next->GetOperationByIndex(0).GetObjectInterferenceMapPtr()->empty()) << "it belongs to the host";
 }
 
+TEST_P(HostToolpaths, HaveTheColoursThatAnybodyGivesThem)
+{
+    const misc::vxColor red(1, 0, 0);
+    const misc::vxColor blue(0, 0, 1);
+    drawn->GetOperationByIndex(0).SetColor(ends[1], red);
+    toolpaths.RefreshColoring();
+    EXPECT_EQ(toolpaths.GetMoveColor(nullptr, 3), red);
+    GetShown()->GetOperationByIndex(0).SetColor(ends[1], blue);
+    toolpaths.RefreshColoring();
+    EXPECT_EQ(toolpaths.GetMoveColor(nullptr, 3), blue);
+}
+
 TEST_P(HostToolpaths, GoToTheCentresOfTools)
 {
     host.facade.GetToolpathGraphicInterface()->RenderOnToolCenter(true);
@@ -234,24 +246,38 @@ TEST(HostToolpathsInOtherUnits, AreShownInThoseOfTheProgramme)
     EXPECT_FLOAT_EQ(HostToolpaths::GetPoints(*drawn).back().x, 25.4F);
 }
 
+/// A mill that names a file with a toolpath.
+misc::vxstring WriteMachine(const TemporaryFolder& folder, const std::string& toolpath)
+{
+    const std::filesystem::path source = DataFile("../samples/machines/mill3");
+    std::filesystem::copy(source, folder.Path(), std::filesystem::copy_options::recursive);
+    std::stringstream text;
+    text << std::ifstream(source / "mill3.xml").rdbuf();
+    std::string machine = text.str();
+    machine.insert(machine.find("<geometry name=\"vice\""),
+                   R"(<geometry name="way" objtype="toolpath" geo="way.txt" clrr="0" clrg="0" clrb="0" alpha="0"/>)");
+    std::ofstream(folder.Path() / "mill3.xml") << machine;
+    std::ofstream(folder.Path() / "way.txt") << toolpath;
+    return misc::vxFileName((folder.Path() / "mill3.xml").string(), false).GetFullPath();
+}
+
+TEST(ToolpathFiles, KeepNoJobFromBeingSimulated)
+{
+    const TemporaryFolder folder;
+    Host host;
+    host.facade.LoadMachineDefinition(WriteMachine(folder, "PA 1 2 3\nPE 4 here 6\n"), nullptr);
+    ApplicationLog log;
+    host.Load(sampleJobs[0]);
+    EXPECT_THAT(log.TakeLines(), testing::Contains(testing::HasSubstr("way.txt")));
+    host.facade.GoToNextMove();
+    EXPECT_EQ(host.facade.GetCurrentMove()->GetNciNr(), 2U);
+}
+
 TEST(ToolpathFiles, AreShownWhereTheMachineNamesThem)
 {
     const TemporaryFolder folder;
-    const std::filesystem::path source = DataFile("../samples/machines/mill3");
-    std::filesystem::copy(source, folder.Path(), std::filesystem::copy_options::recursive);
-    {
-        std::stringstream text;
-        text << std::ifstream(source / "mill3.xml").rdbuf();
-        std::string machine = text.str();
-        machine.insert(
-            machine.find("<geometry name=\"vice\""),
-            R"(<geometry name="way" objtype="toolpath" geo="way.txt" clrr="0" clrg="0" clrb="0" alpha="0"/>)");
-        std::ofstream(folder.Path() / "mill3.xml") << machine;
-        std::ofstream(folder.Path() / "way.txt") << "RGB 255 0 0\nPA 1 2 3\nPE 4 5 6\nPE 7 8 9\n";
-    }
     Host host;
-    host.facade.LoadMachineDefinition(misc::vxFileName((folder.Path() / "mill3.xml").string(), false).GetFullPath(),
-                                      nullptr);
+    host.facade.LoadMachineDefinition(WriteMachine(folder, "RGB 255 0 0\nPA 1 2 3\nPE 4 5 6\nPE 7 8 9\n"), nullptr);
     auto& toolpaths = *host.facade.GetToolpathManager();
     toolpaths.GetIniParams().SetDrawMode(Scheme::None);
     host.Load(sampleJobs[0]);

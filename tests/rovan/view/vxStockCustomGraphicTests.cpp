@@ -109,11 +109,11 @@ TEST_F(StockGraphicTest, HasSmoothEdgesUnlessTheProcessorHasToHurry)
     };
     const GLint smooth = countSamples();
     EXPECT_GT(smooth, 1);
-    picture.SetHurried(true);
+    picture.SetPace(vxRovanGraphRepresentation::Pace::FastRun);
     const platform::GlContextScope context(picture.GetFocusedArena().GetCanvas()->GetContext());
     const std::string_view renderer = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
     EXPECT_EQ(countSamples(), renderer.starts_with("llvmpipe") ? 0 : smooth);
-    picture.SetHurried(false);
+    picture.SetPace(vxRovanGraphRepresentation::Pace::Run);
     EXPECT_EQ(countSamples(), smooth);
 }
 

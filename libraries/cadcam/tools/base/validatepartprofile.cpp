@@ -3,6 +3,7 @@
 #include <cadcam/curves/making/polygonizing.h>
 #include <cadcam/curves/meeting/segments.h>
 #include <cadcam/errors/vxcadcamException.h>
+#include <cadcam/polygons/chordtolerance.h>
 #include <cadcam/profiles/vxRevolvedProfileValidation.h>
 #include <cadcam/solids/visitsolid.h>
 
@@ -48,7 +49,8 @@ bool IsSamePoint(const Point& a, const Point& b)
 std::vector<Point> GetDistinctPoints(const vx2dContour<double>& profile)
 {
     constexpr double ChordTolerance = 0.01F;
-    std::vector<Point> points = PolygonizeGeometry(profile, ChordTolerance).GetPoints();
+    std::vector<Point> points =
+        PolygonizeGeometry(profile, LimitChordTolerance(ChordTolerance, profile.GetBoundingBox())).GetPoints();
     points.erase(std::ranges::unique(points, IsSamePoint).begin(), points.end());
     return points;
 }

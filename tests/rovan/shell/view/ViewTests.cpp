@@ -117,6 +117,26 @@ TEST_F(ShownMill, IsSeenAsItStandsHoweverOneComesThere)
     }
 }
 
+/// Also in operations that mount nothing there: the part may have been handed over.
+TEST_F(ShownMill, PartsMakeRoomForThoseThatJobsMountInTheirPlace)
+{
+    view.SetGraphRepresentation(&picture);
+    const auto expect = [&](State state)
+    {
+        for (const Group group : {Group::Workpiece, Group::Stock, Group::InitialStock})
+            view.SetObjectGroupVisualState(group, State::Transparent);
+        for (const char16_t* const name : {u"workpiece", u"stock", u"initialstock"})
+            EXPECT_EQ(picture.GetState(name), state);
+    };
+    simulation.Load(MakeOperations());
+    expect(State::Hidden);
+    EXPECT_EQ(picture.GetState(u"raw"), State::Transparent);
+    simulation.Run();
+    expect(State::Hidden);
+    simulation.shell.UnloadSimulation();
+    expect(State::Transparent);
+}
+
 TEST(View, SecondRunsLookLikeTheFirst)
 {
     for (const SampleJob& job : sampleJobs)

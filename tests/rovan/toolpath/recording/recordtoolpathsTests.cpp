@@ -426,6 +426,7 @@ TEST_F(MillTest, DrawsToolsFromTheirTipsOrCentres)
         {ball, ToolTip, true, 0, Radius, true},
         {ball, ToolCenter, false, Radius, Radius + 25, true},
         {insert, ToolTip, false, 0, 25, true},
+        {insert, ToolTip, true, 0, 25, true}, // or nobody would see it
         {insert, ToolCenter, false, 0, 25, false},
     };
     for (const auto& each : cases)
