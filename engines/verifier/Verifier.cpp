@@ -79,12 +79,10 @@ cadcam::BoundingBox<Vector> GetRoom(const cadcam::vxTMesh<float>& mesh)
     return {Vector(box.min), Vector(box.max)};
 }
 
-/// A cut from or to nowhere would change nothing, and nobody would know.
-void CheckIsPlace(const vxRigidFrame& pose)
+bool IsPlace(const vxRigidFrame& pose)
 {
     const float turn = std::abs(pose.qw) + std::abs(pose.qx) + std::abs(pose.qy) + std::abs(pose.qz);
-    if (!std::isfinite(pose.x + pose.y + pose.z) || !(turn > 0) || !std::isfinite(turn))
-        throw misc::vxException(0, u"A cut leads to a place that is none");
+    return std::isfinite(pose.x + pose.y + pose.z) && turn > 0 && std::isfinite(turn);
 }
 
 misc::vxstring GetText(double number)
@@ -307,8 +305,8 @@ void Verifier::CircularCut(const vxRigidFrame& from, const vxRigidFrame& to, con
 void Verifier::AddCut(const vxRigidFrame& from, const vxRigidFrame& to, bool isTurning)
 {
     CheckHasStock();
-    for (const vxRigidFrame& pose : {from, to})
-        CheckIsPlace(pose);
+    if (!IsPlace(from) || !IsPlace(to)) // it would change nothing, and nobody would know
+        throw misc::vxException(0, u"A cut leads to a place that is none");
     const auto add = [&](Meeting meeting, const TurningLine& line)
     {
         if (GetSettings(meeting).isAdding)
@@ -396,7 +394,11 @@ void Verifier::ResetCutState(std::int32_t)
 verifier::WayAhead Verifier::GetWayAhead(std::size_t tool) const
 {
     return [this, tool](std::size_t count)
-    { return m_wayAhead ? m_wayAhead(tool, count) : std::vector<vxRigidFrame>(); };
+    {
+        std::vector<vxRigidFrame> way = m_wayAhead ? m_wayAhead(tool, count) : std::vector<vxRigidFrame>();
+        way.erase(std::ranges::find_if_not(way, IsPlace), way.end()); // a cut to there will be refused
+        return way;
+    };
 }
 
 bool Verifier::CanCutsWait()
@@ -418,7 +420,7 @@ bool Verifier::CanCutsWait()
 bool Verifier::IsFree(const vxRigidFrame& from, const vxRigidFrame& to)
 {
     if (!m_stock || (m_detectsChunks && m_chunkHandler) || m_spindleMode == TurningMode ||
-        GetCurrentBodies().IsTurningTool())
+        GetCurrentBodies().IsTurningTool() || !IsPlace(from) || !IsPlace(to))
         return false;
     for (const Settings* settings = &GetSettings(Meeting::Usual); settings != nullptr; settings = settings->following)
         if (m_stock.GetMeanwhile().MayTouch(

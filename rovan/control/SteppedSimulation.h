@@ -68,8 +68,7 @@ public:
     [[nodiscard]] virtual vxRovanCollisionDetectionParameters::InterpolatedCheckingParameters
     GetStepsOnTheWay() const = 0;
     /// Has the verification work off what the moves of a step have left for it.
-    /// @param mayWait for further steps, unless a tool may have touched a stock
-    virtual void FlushVerificationAfterStep(bool mayWait) = 0;
+    virtual void FlushVerificationAfterStep() = 0;
     /// Keeps the number of cuts for the report of a run that nobody watches.
     virtual void StoreSimulatedCuts() = 0;
 

@@ -189,7 +189,7 @@ public:
     [[nodiscard]] bool ChecksMoves() const override;
     [[nodiscard]] const vxRovanCollisionDetectionParameters& GetCollisionDetectionParameters() const override;
     [[nodiscard]] vxRovanCollisionDetectionParameters::InterpolatedCheckingParameters GetStepsOnTheWay() const override;
-    void FlushVerificationAfterStep(bool mayWait) override;
+    void FlushVerificationAfterStep() override;
     void StoreSimulatedCuts() override;
     [[nodiscard]] bool IsPictureHeld() const override;
     void FlushGraphUpdates() override;

@@ -7,10 +7,9 @@ void vxRovanShell::SetKeepMaterialOnLoad(bool keeps)
     m_material.job.SetKeepMaterialOnLoad(keeps);
 }
 
-void vxRovanShell::FlushVerificationAfterStep(bool mayWait)
+void vxRovanShell::FlushVerificationAfterStep()
 {
-    if (m_core.verification != nullptr && m_core.verification->IsEnabled() &&
-        !(mayWait && m_core.verification->CanCutsWait()))
+    if (m_core.verification != nullptr && m_core.verification->IsEnabled())
         m_core.verification->ExecutePendingCuts();
 }
 

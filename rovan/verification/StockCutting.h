@@ -40,8 +40,6 @@ public:
     virtual void Cut(const Move& start, const Move& move) = 0;
     /// Cuts what waits, at the end of a step.
     virtual void ExecutePendingCuts() = 0;
-    /// Whether nobody would hear of anything if they were made now.
-    [[nodiscard]] virtual bool CanCutsWait() = 0;
     /// Shows the stocks in the middle of a run. Where many cuts have come since the last picture, these are made while
     /// the simulation goes on, and what can be seen of them, too: the picture then lags behind by that time.
     /// @param draw is called when nothing is left to wait for, and told whether many cuts come

@@ -292,14 +292,14 @@ bool vxRovanSimulationController::StopsAtStart()
 /// Nobody sees the stocks of a run before the next picture, and many cuts at a time take much less than one by one.
 void vxRovanSimulationController::CutAfterStep()
 {
-    m_simulation.FlushVerificationAfterStep(IsRunning());
+    if (!IsRunning())
+        m_simulation.FlushVerificationAfterStep();
 }
 
 bool vxRovanSimulationController::LongStep(const StepTarget& target)
 {
     const bool isThere = WalkTo(target);
-    if (!IsRunning()) // else that was done after each move
-        CutAfterStep();
+    CutAfterStep();
     return isThere;
 }
 
@@ -345,7 +345,6 @@ bool vxRovanSimulationController::WalkTo(const StepTarget& target)
             return true;
 
         StepToNextMove(*walk.programme);
-        m_simulation.FlushVerificationAfterStep(true); // contacts are told here, however far this walk gets
         if (!IsStandingIn(*walk.programme, position))
             return false;
         if (IsAtEnd(*walk.programme, position))
@@ -392,7 +391,6 @@ bool vxRovanSimulationController::CheckOnTheWay(const StepTarget& target, const 
     while (const PartialMove next = FindNextCheck(m_simulation, *walk.programme, target))
     {
         GoTo(next, &SteppedSimulation::ApplyMove);
-        m_simulation.FlushVerificationAfterStep(true);
         if (!IsStandingIn(*walk.programme, m_simulation.GetPosition()) ||
             MustEnd(target, walk, InterruptingInput & ~std::uint32_t(platform::InputTimers)))
             return false;

@@ -44,6 +44,13 @@ void CutBatches::TakeProgramme()
     m_size = static_cast<std::uint32_t>(std::clamp(placeCount / BatchesInProgramme, LeastOnTheWay, 1e9));
 }
 
+bool CutBatches::CanWait() const
+{
+    bool canWait = true;
+    m_stocks.ForEach([&](vxRovanVerification& stock) { canWait = canWait && stock.CanCutsWait(); }); // which may cut
+    return canWait;
+}
+
 bool CutBatches::Execute()
 {
     if (m_isExecuting)

@@ -20,6 +20,9 @@ public:
     void Count() noexcept { ++m_count; }
     [[nodiscard]] bool IsFull() const noexcept { return m_count >= m_size; }
 
+    /// Whether nobody would hear of anything if they were made now.
+    [[nodiscard]] bool CanWait() const;
+
     /// Makes the cuts that wait. Handlers hear of contacts, and may do anything.
     /// @returns whether a stock has changed
     /// @throws what a stock raises, when the others are cut

@@ -300,7 +300,10 @@ void CutProgress::Step(const SimulationPosition& position)
     else
         CutTo(position);
     if (start == m_startCount && isPartial)
+    {
+        TellOfContacts();
         m_simulation.GetNotificationDispatcher().NotifyGougeExcessReportInvalidate();
+    }
     else if (start == m_startCount)
         FinishMove(position.move == --position.operation->moves.end());
     if (start == m_startCount && m_walk != nullptr)
@@ -363,12 +366,22 @@ void CutProgress::CutMove(const vxRovanVerification::Step& step)
     attempts.Finish();
 }
 
+/// Handlers hear of them before they hear that the simulation has come here, as with all that the machine touches.
+/// Nobody hears of those on a walk.
+void CutProgress::TellOfContacts()
+{
+    if (m_walk == nullptr && !m_batches.CanWait())
+        m_batches.Execute();
+}
+
 void CutProgress::FinishMove(bool endsOperation)
 {
     const std::uint32_t start = m_startCount;
     if (endsOperation || m_stocks.HasAny([](const vxRovanVerification& stock) { return stock.IsCutDone(); }))
         m_batches.Execute();
-    else if (m_batches.IsFull())
+    else
+        TellOfContacts();
+    if (m_batches.IsFull())
         m_batches.ExecuteAside();
     if (start == m_startCount)
         SortOutPieces();

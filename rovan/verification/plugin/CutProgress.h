@@ -78,6 +78,7 @@ private:
     void SendSpindleModes(const opCollection::vxRovanCoreOperation& operation);
     void CutMove(const vxRovanVerification::Step& step);
     void CutWay(const Move& start, const Move& end);
+    void TellOfContacts();
     void FinishMove(bool endsOperation);
     void SortOutPieces();
     void FinishProgramme();

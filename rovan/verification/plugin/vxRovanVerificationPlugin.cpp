@@ -120,15 +120,6 @@ void vxRovanVerificationPlugin::ExecutePendingCuts()
         m_progress.ExecuteCuts();
 }
 
-bool vxRovanVerificationPlugin::CanCutsWait()
-{
-    if (m_progress.IsCatchingUp()) // as in ExecutePendingCuts
-        return true;
-    bool canWait = true;
-    m_stocks.ForEach([&](vxRovanVerification& stock) { canWait = canWait && stock.CanCutsWait(); }); // which may cut
-    return canWait;
-}
-
 bool vxRovanVerificationPlugin::ShowCuts(const std::function<void(bool isHurried)>& draw)
 {
     using Preparation = vxRovanVerifier::Preparation;

@@ -39,7 +39,6 @@ public:
     }
     void Cut(const Move& start, const Move& move) override { m_progress.CutHostMove(start, move); }
     void ExecutePendingCuts() override;
-    [[nodiscard]] bool CanCutsWait() override;
     bool ShowCuts(const std::function<void(bool isHurried)>& draw) override;
     void SynchronizePosition() override;
     [[nodiscard]] std::uint32_t GetLastVerifiedNciNr() const override;

@@ -21,6 +21,7 @@
 
 #include <gmock/gmock.h>
 
+#include <limits>
 #include <numbers>
 #include <random>
 
@@ -103,6 +104,10 @@ TEST(Verifier, HasCutsWaitUntilSomethingMayTouch)
     EXPECT_FALSE(verifier->CanCutsWait());
     EXPECT_EQ(CombineContacts(verifier->ExecuteCuts()), Contact::Shaft);
     EXPECT_TRUE(verifier->CanCutsWait());
+
+    const vxRigidFrame nowhere = MakePose(std::numeric_limits<double>::quiet_NaN(), 10, 18);
+    EXPECT_TRUE(verifier->IsFree(MakePose(-5, 10, 18), MakePose(25, 10, 18)));
+    EXPECT_FALSE(verifier->IsFree(MakePose(-5, 10, 18), nowhere));
 }
 
 /// A long holder leans by so little that the cosine of the angle can't tell.

@@ -209,7 +209,7 @@ public:
     {
         return parameters.GetInterpolatedCheckingParameters();
     }
-    void FlushVerificationAfterStep(bool /*mayWait*/) override {}
+    void FlushVerificationAfterStep() override {}
     void StoreSimulatedCuts() override {}
 
     void SetTicking(bool ticks) override { isTicking = ticks; }

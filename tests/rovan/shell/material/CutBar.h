@@ -98,7 +98,6 @@ public:
     void OnBeforeApply() override {}
     void Cut(const Move& /*start*/, const Move& /*move*/) override {}
     void ExecutePendingCuts() override {}
-    [[nodiscard]] bool CanCutsWait() override { return true; }
     bool ShowCuts(const std::function<void(bool isHurried)>& draw) override
     {
         draw(false);

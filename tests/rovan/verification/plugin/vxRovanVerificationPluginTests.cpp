@@ -750,6 +750,51 @@ TEST(vxRovanVerificationPlugin, TellsOfContactsWhereTheyAre)
     EXPECT_LT(host.GetService().GetVerifier(0)->GetChangeCount(), moves.size());
 }
 
+/// However many cuts have waited before, and also at the end of an operation.
+TEST(vxRovanVerificationPlugin, TellsOfContactsBeforeItAnnouncesThePlace)
+{
+    std::vector<PostedMove> moves = {{{-70, -20, Deep}}};
+    for (int i = 0; i < 11; ++i)
+        moves.push_back({{static_cast<float>(-50 + 8 * i), -20, Deep}, i % 3 != 0});
+    const struct
+    {
+        const char* name;
+        vxRovanFacade::Metrics metrics;
+        short speed;
+    } runs[] = {{"by moves", vxRovanFacade::Metrics::MoveBased, 0},
+                {"by many moves", vxRovanFacade::Metrics::MoveBased, 8},
+                {"by length", vxRovanFacade::Metrics::LengthBased, 0},
+                {"by time", vxRovanFacade::Metrics::TimeBased, 2}};
+    for (const auto& [name, metrics, speed] : runs)
+    {
+        SCOPED_TRACE(name);
+        CuttingHost host({MakeOperation({u"X", u"Y", u"Z"}, moves, MakeEndMill(10))});
+        vxRovanFacade& facade = host.host.facade;
+        const auto getPlace = [&]
+        {
+            double fraction = 1;
+            const std::uint32_t number = facade.GetCurrentMove(fraction)->GetNciNr();
+            return std::pair(number, fraction);
+        };
+        std::pair<std::uint32_t, double> announced;
+        host.host.listener.react = [&](const std::string& words)
+        {
+            if (words == "move")
+                announced = getPlace();
+        };
+        const std::function<void()> compare = [&]
+        {
+            EXPECT_LT(announced, getPlace());
+            host.react = compare;
+        };
+        host.react = compare;
+        facade.SetSimulationMetrics(metrics);
+        facade.SetSimulationSpeed(speed);
+        host.Run();
+        EXPECT_EQ(host.contacts.size(), 7U);
+    }
+}
+
 /// The user hears of it once, and nobody takes what is left for the part.
 TEST(vxRovanVerificationPlugin, HasNoStockThatLacksACut)
 {
