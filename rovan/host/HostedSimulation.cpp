@@ -83,7 +83,7 @@ void HostedSimulation::OpenPicture(std::uint32_t window)
     GetPicture()->ResetViewsContent();
     toolpaths->ShowHostToolpaths();
     if (const auto look = std::exchange(lookOfFirstPicture, {}))
-        look();
+        rovan::LogErrors(look); // a camera that can't be is no reason to have no picture
 }
 
 void HostedSimulation::UseHostContext()
