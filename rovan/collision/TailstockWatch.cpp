@@ -44,11 +44,11 @@ bool TailstockWatch::MustBeChecked(const Part& tailstock, const Part& part, cons
 
     const Box tailstockBox = GetPlacedBox(tailstock);
     const Box partBox = GetPlacedBox(part);
-    std::optional<float> distance;
-    if (tailstockBox.IsInitialized() && partBox.IsInitialized() && tailstockBox.Intersects(partBox))
-        distance = GetLength(GetMiddle(tailstockBox) - GetMiddle(partBox));
-    const std::optional<float> before = std::exchange(m_distance, distance);
-    const bool comesCloser = !distance || !before || *distance < *before - tolerance;
+    const bool haveShapes = tailstockBox.IsInitialized() && partBox.IsInitialized();
+    const float distance = haveShapes ? GetLength(GetMiddle(tailstockBox) - GetMiddle(partBox)) : 0;
+    const bool isNear = haveShapes && tailstockBox.Intersects(partBox);
+    const std::optional<float> before = std::exchange(m_distance, isNear ? std::optional(distance) : std::nullopt);
+    const bool comesCloser = !before || distance < *before - tolerance;
     if (!comesCloser && machine != nullptr && IsAligned(*machine, tailstock.GetName(), part.GetName()))
         return false;
     m_checkedPlace = place;

@@ -115,5 +115,9 @@ void LoadPresentation(vxRovanFacade& facade, HostedSimulation& simulation, const
     if (simulation.GetMachinePicture() != nullptr)
         SetPicture(service, params, folder);
     else
-        simulation.lookOfFirstPicture = [&service, params, folder] { SetPicture(service, params, folder); };
+        simulation.lookOfFirstPicture = [&service, params, folder]
+        {
+            service.SetShowEdges(params.IsShowMachineEdges());
+            SetPicture(service, params, folder);
+        };
 }

@@ -93,8 +93,20 @@ void DescribeView(const vxIRovanViewService& service, int view, bool hasToolpath
     params.SetCapturedView(service.GetCurrentView(), view);
 }
 
+/// Handlers may write down how the view looks. Its background image then has the name that it gets in the presentation.
+void AskHandlers(HostedSimulation& simulation, vxIRovanViewService& service, const misc::vxstring& backgroundImage,
+                 std::vector<vxRovanDependence>& files)
+{
+    const misc::vxstring before = service.GetBgImage();
+    const shell::Scope background([&](bool /*isFailing*/) { service.SetBgImage(before); });
+    if (!backgroundImage.empty())
+        service.SetBgImage(backgroundImage);
+    simulation.shell.GetNotificationDispatcher().NotifyCreatePresentation(files);
+}
+
 /// The host's files go first; of those that it doesn't bring there are our own.
-void AddSettings(HostedSimulation& simulation, const vxIRovanViewService& service, PresentationFiles& files)
+void AddSettings(HostedSimulation& simulation, vxIRovanViewService& service, const misc::vxstring& backgroundImage,
+                 PresentationFiles& files)
 {
     std::vector<vxRovanDependence> brought;
     const shell::Scope temporaries(
@@ -104,7 +116,7 @@ void AddSettings(HostedSimulation& simulation, const vxIRovanViewService& servic
                 if (file.isTemporary)
                     misc::DeleteFile(file.path);
         });
-    simulation.shell.GetNotificationDispatcher().NotifyCreatePresentation(brought);
+    AskHandlers(simulation, service, backgroundImage, brought);
     for (const vxRovanDependence& file : brought)
         if (misc::FileExists(file.path) && !files.Has(file.name))
             misc::CopyFile(file.path, files.AddNew(file.name), false);
@@ -117,7 +129,7 @@ void AddSettings(HostedSimulation& simulation, const vxIRovanViewService& servic
     if (simulation.shell.GetSettings().respectsRTCPOnDuringRapidMoves)
         misc::WriteIniBool(section, Params::List().respectsRTCPInRapidMoves.key, true, settings);
     if (!files.Has(Keys) && simulation.GetPicture() != nullptr && simulation.GetPicture()->GetInteractor() != nullptr)
-        vxIRovanViewService(service).SaveKeyboardBindings(files.AddNew(Keys));
+        service.SaveKeyboardBindings(files.AddNew(Keys));
 }
 
 } // namespace
@@ -144,6 +156,6 @@ vxRovanPresentationParams DescribePresentation(vxRovanFacade& facade, HostedSimu
     AddBackground(files, params);
     const bool hasToolpath = simulation.toolpaths->IsToolpathGraphicAvailable();
     ForEachView(service, [&](int view) { DescribeView(service, view, hasToolpath, params); });
-    AddSettings(simulation, service, files);
+    AddSettings(simulation, service, params.GetBgFile(), files);
     return params;
 }

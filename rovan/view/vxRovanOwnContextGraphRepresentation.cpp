@@ -262,6 +262,7 @@ void vxRovanOwnContextGraphRepresentation::DrawViews()
     canvas.SetHurried(m_pace == Pace::FastRun && !isRecording);
     canvas.SetPatient(m_pace != Pace::Still);
     m_manager.DrawViews();
+    canvas.SetPatient(false); // who draws a single view may go on with long work
     if (m_engineWindow != nullptr)
         m_engineWindow->Draw();
 }

@@ -4,6 +4,7 @@
 #include <engines/collision/core/Grouped.h>
 #include <engines/collision/core/JoinedSets.h>
 #include <engines/collision/core/Pose.h>
+#include <engines/collision/core/copies.h>
 #include <engines/collision/core/hashes.h>
 #include <engines/collision/core/rims.h>
 
@@ -155,14 +156,14 @@ void PartSolids(LoosePieces& pieces, std::span<const Corners> corners, std::span
     }
     pieces.points.resize(count);
     for (std::size_t i = triangles.size(); i-- > 0;)
-        pieces.points[pieces.enclosedBy[i]] = triangles[i][0];
+        if (HasThreeCorners(corners[i]))
+            pieces.points[pieces.enclosedBy[i]] = triangles[i][0];
 }
 
 /// @param balances get to know of them
-Grouped<Twins> FindTwinsOfPieces(std::span<const Corners> corners, std::span<const std::uint32_t> pieceOf,
-                                 std::vector<Balance>& balances, std::size_t pointCount)
+Grouped<Twins> GroupByPiece(std::span<const Twins> found, std::span<const std::uint32_t> pieceOf,
+                            std::vector<Balance>& balances)
 {
-    const std::vector<Twins> found = FindTwins(corners, pointCount);
     for (const Twins& twins : found)
         balances[pieceOf[twins.triangles[0]]].twins += 2 * twins.count;
     return {balances.size(),
@@ -279,12 +280,19 @@ Remainder EnclosePiece(LoosePieces& pieces, const DoubtfulPiece& piece, std::uin
     return {EncloseMembers(pieces, piece, number, all, points), false};
 }
 
-} // namespace
-
-LoosePieces FindLoosePieces(const cadcam::vxTMesh<float>& mesh, std::span<const Triangle> triangles)
+/// Whether there is nothing else.
+bool AreAll(std::span<const Twins> twins, std::span<const Corners> corners)
 {
-    const std::vector<Corners> corners = NumberCorners(mesh);
-    const std::size_t pointCount = mesh.GetPoints().size();
+    std::size_t count = 0;
+    for (const Twins& each : twins)
+        count += 2 * each.count;
+    return count != 0 && count == static_cast<std::size_t>(std::ranges::count_if(corners, HasThreeCorners));
+}
+
+LoosePieces FindPieces(std::span<const Corners> corners, std::span<const Twins> allTwins,
+                       std::span<const Triangle> triangles, std::span<const cadcam::vxTPoint3d<float>> points)
+{
+    const std::size_t pointCount = points.size();
     JoinedSets sets(pointCount);
     for (const Corners& triangle : corners)
     {
@@ -308,7 +316,7 @@ LoosePieces FindLoosePieces(const cadcam::vxTMesh<float>& mesh, std::span<const 
     std::vector<Balance> balances(pieces.points.size());
     for (std::size_t i = 0; i < triangles.size(); ++i)
         balances[pieces.enclosedBy[i]].Add(corners[i]);
-    Grouped<Twins> twins = FindTwinsOfPieces(corners, pieces.enclosedBy, balances, pointCount);
+    Grouped<Twins> twins = GroupByPiece(allTwins, pieces.enclosedBy, balances);
     for (const Balance& balance : balances)
         pieces.isClosed.push_back(balance.IsClosed());
     if (std::ranges::none_of(balances,
@@ -332,8 +340,8 @@ LoosePieces FindLoosePieces(const cadcam::vxTMesh<float>& mesh, std::span<const 
             pieces.enclosedBy[member] = LoosePieces::None;
         if (!balances[number].IsClosed())
         {
-            const auto [rest, hasTwins] = EnclosePiece(
-                pieces, DoubtfulPiece(corners, ranks, doubtful[number]), number, twins[number], mesh.GetPoints());
+            const auto [rest, hasTwins] =
+                EnclosePiece(pieces, DoubtfulPiece(corners, ranks, doubtful[number]), number, twins[number], points);
             open.triangles.insert(open.triangles.end(), rest.triangles.begin(), rest.triangles.end());
             open.rims.insert(open.rims.end(), rest.rims.begin(), rest.rims.end());
             if (!rest.triangles.empty())
@@ -345,12 +353,32 @@ LoosePieces FindLoosePieces(const cadcam::vxTMesh<float>& mesh, std::span<const 
             lots[each.count % 2 != 0 ? 0 : 1].push_back(each);
     }
     for (std::size_t lot = 0; lot < lots.size(); ++lot)
-        pieces.twinSheets[lot] = FindTwinSheets(std::move(lots[lot]), corners, mesh.GetPoints());
+        pieces.twinSheets[lot] = FindTwinSheets(std::move(lots[lot]), corners, points);
     // Faces that were divided into triangles one by one may be closed together.
     if (openPieces.size() > 1 && open.IsTight())
         Enclose(pieces, open.triangles, openPieces[0]);
     else
         pieces.open = std::move(open.triangles);
+    return pieces;
+}
+
+} // namespace
+
+LoosePieces FindLoosePieces(const cadcam::vxTMesh<float>& mesh, std::span<const Triangle> triangles)
+{
+    std::vector<Corners> corners = NumberCorners(mesh);
+    const std::size_t pointCount = mesh.GetPoints().size();
+    std::vector<Twins> twins = FindTwins(corners, pointCount);
+    std::vector<std::uint32_t> copies;
+    if (AreAll(twins, corners))
+        copies = FindCopies(corners, pointCount);
+    for (const std::uint32_t copy : copies)
+        corners[copy].fill(corners[copy][0]); // as if it were but a point
+    if (!copies.empty())
+        twins = FindTwins(corners, pointCount);
+    LoosePieces pieces = FindPieces(corners, twins, triangles, mesh.GetPoints());
+    for (const std::uint32_t copy : copies)
+        pieces.enclosedBy[copy] = LoosePieces::None;
     return pieces;
 }
 

@@ -4,6 +4,7 @@
 #include <engines/collision/core/JoinedSets.h>
 
 #include <algorithm>
+#include <map>
 #include <utility>
 
 namespace collision
@@ -67,6 +68,15 @@ std::vector<Neighbours> FindNeighbours(std::span<const EdgeUse> uses, std::size_
                             edge[1 - i].twins, facesSameWay};
                 });
     return neighbours;
+}
+
+/// Whether each edge is passed as often one way as the other.
+bool IsClosed(const std::vector<Rim>& rims)
+{
+    std::map<std::array<double, 6>, int> sums;
+    for (const Rim& rim : rims)
+        sums[{rim.from.x, rim.from.y, rim.from.z, rim.to.x, rim.to.y, rim.to.z}] += rim.passes;
+    return std::ranges::all_of(sums, [](const auto& sum) { return sum.second == 0; });
 }
 
 } // namespace
@@ -160,6 +170,7 @@ std::vector<TwinSheet> FindTwinSheets(std::vector<Twins> twins, std::span<const 
             sheet.twins.push_back(twins[member]);
             if (isTurned[member])
                 std::swap(sheet.twins.back().triangles[0], sheet.twins.back().triangles[1]);
+            sheet.earlier += sheet.twins.back().triangles[0] < sheet.twins.back().triangles[1] ? 1 : 0;
         }
     }
     ForEachEdge(uses,
@@ -172,6 +183,12 @@ std::vector<TwinSheet> FindTwinSheets(std::vector<Twins> twins, std::span<const 
                                                                 Vector(points[static_cast<std::uint32_t>(ends)]),
                                                                 isTurned[member] ? -way : way});
                 });
+    for (std::uint32_t number = 0; number < sheets.size(); ++number)
+        if (TwinSheet& sheet = sheets[number]; sheet.hasTwoSides && sheet.twins.size() > 1 && IsClosed(sheet.rims))
+        {
+            sheet.group = static_cast<std::uint32_t>(twins.size()) + number;
+            sheet.rims.clear();
+        }
     return sheets;
 }
 

@@ -24,8 +24,9 @@ struct TwinSheet
 {
     std::vector<Twins> twins; ///< all first ones face the same way
     std::vector<Rim> rims;    ///< of these, where other sheets end or none
-    std::uint32_t group = 0;  ///< the same for all that have edges in common
+    std::uint32_t group = 0;  ///< the same for all that have edges in common, unless it is closed by itself
     bool hasTwoSides = true;
+    std::uint32_t earlier = 0; ///< first ones that come before the second in the mesh: most likely they were drawn so
 };
 
 /// @param corners of all triangles

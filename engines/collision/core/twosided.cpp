@@ -169,6 +169,7 @@ private:
             std::swap(twins.triangles[0], twins.triangles[1]);
         for (Rim& rim : sheet.rims)
             rim.passes = -rim.passes;
+        sheet.earlier = static_cast<std::uint32_t>(sheet.twins.size()) - sheet.earlier;
     }
 
     /// By the number of marked walls that are still ahead.
@@ -203,7 +204,7 @@ private:
         return isInwards;
     }
 
-    /// A solid that lies wholly within another one is the wall of a cavity.
+    /// A solid that lies wholly within another one is the wall of a cavity, unless both were drawn alike at first.
     [[nodiscard]] std::vector<bool> FindCavities(const std::vector<std::vector<std::uint32_t>>& solids)
     {
         std::vector<bool> areCavities(solids.size());
@@ -213,9 +214,33 @@ private:
             for (const std::uint32_t sheet : solids[solid])
                 for (const Twins& twins : m_sheets[sheet].twins)
                     m_sheetOf[twins.triangles[0]] = solid;
+        std::vector<std::vector<std::uint32_t>> around;
         for (std::uint32_t solid = 0; solid < solids.size(); ++solid)
-            areCavities[solid] = FindSolidsAround(solids[solid], solid).size() % 2 != 0;
+            around.push_back(FindSolidsAround(solids[solid], solid));
+        for (std::uint32_t solid = 0; solid < solids.size(); ++solid)
+        {
+            if (around[solid].empty())
+                continue;
+            const std::uint32_t outermost =
+                *std::ranges::min_element(around[solid], {}, [&](std::uint32_t other) { return around[other].size(); });
+            const int own = GetFirstSide(solids[solid]);
+            const int other = GetFirstSide(solids[outermost]);
+            areCavities[solid] = own * other != 0 ? own != other : around[solid].size() % 2 != 0;
+        }
         return areCavities;
+    }
+
+    /// 1 when all triangles that come first in the mesh face outwards, -1 when they face inwards, else 0.
+    [[nodiscard]] int GetFirstSide(const std::vector<std::uint32_t>& sheets) const
+    {
+        const auto are = [&](bool outwards)
+        {
+            return std::ranges::all_of(
+                sheets,
+                [&](std::uint32_t sheet)
+                { return m_sheets[sheet].earlier == (outwards ? m_sheets[sheet].twins.size() : 0); });
+        };
+        return are(true) ? 1 : are(false) ? -1 : 0;
     }
 
     [[nodiscard]] std::vector<std::uint32_t> FindSolidsAround(const std::vector<std::uint32_t>& sheets,

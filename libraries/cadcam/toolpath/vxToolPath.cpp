@@ -1,5 +1,7 @@
 #include <cadcam/toolpath/vxToolPath.h>
 
+#include <set>
+
 namespace cadcam
 {
 
@@ -30,8 +32,9 @@ std::vector<std::pair<vxToolPath::Move, vxToolPath::Markers>> vxToolPath::Collec
     std::vector<std::pair<Move, Markers>> collected;
     if (m_markers.empty())
         return collected;
+    std::set<Move> known; // a closed way may end with the move that it began with
     for (const Move& move : *this)
-        if (const auto found = m_markers.find(move); found != m_markers.end())
+        if (const auto found = m_markers.find(move); found != m_markers.end() && known.insert(move).second)
             collected.push_back(*found);
     return collected;
 }

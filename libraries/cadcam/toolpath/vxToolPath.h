@@ -34,7 +34,7 @@ public:
     /// @throws misc::vxException for a move without one
     [[nodiscard]] const Markers& GetGenericMarkers(const Move& move) const;
     void AddGenericMarker(const Move& move, const vxGenericMarker& marker) { m_markers[move].push_back(marker); }
-    /// All moves that have markers, in the order of the toolpath.
+    /// All moves that have markers, each once, in the order of the toolpath.
     [[nodiscard]] std::vector<std::pair<Move, Markers>> CollectGenericMarkers() const;
 
     [[nodiscard]] vxMoveReportsToolPathMapper& GetMoveReportsMapper() noexcept { return m_reports; }

@@ -74,13 +74,13 @@ bool IsWholeTurn(const TurnInAir& turn) noexcept
     return turn[0].GetPoint() == turn[1].GetPoint() && degrees > 0 && std::abs(std::remainder(degrees, 360)) < 1e-6;
 }
 
-/// Whether the head turns all the way round about itself. Then the tool can't always point away from the part.
+/// Whether the head turns further than half round. Then the tool can't always point away from the part.
 bool SwingsHead(const TurnInAir& turn, const PoseSolver& solver) noexcept
 {
     const auto positions = solver.GetMachine().GetPositions();
     for (std::size_t axis = 0; axis < positions.size(); ++axis)
         if (positions[axis] == RotaryAxis::Position::Head &&
-            std::abs(turn[1].GetAngles()[axis] - turn[0].GetAngles()[axis]) >= 360)
+            std::abs(turn[1].GetAngles()[axis] - turn[0].GetAngles()[axis]) > 180)
             return true;
     return false;
 }

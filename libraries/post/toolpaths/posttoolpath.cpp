@@ -258,12 +258,13 @@ void SetSpeedsOfWayBack(PostedSteps& steps)
 void Reverse(PostedSteps& steps)
 {
     std::ranges::reverse(steps);
-    for (std::size_t index = steps.size(); index-- > 0;)
+    for (std::size_t index = steps.size() - 1; index > 0; --index)
     {
-        const PostedStep& previous = index > 0 ? steps[index - 1] : PostedStep();
-        steps[index].SetMayTouchPart(previous.MayTouchPart());
-        steps[index].SetLeavesPath(previous.LeavesPath());
+        steps[index].SetMayTouchPart(steps[index - 1].MayTouchPart());
+        steps[index].SetLeavesPath(steps[index - 1].LeavesPath());
     }
+    steps.front().SetMayTouchPart(false);
+    steps.front().SetLeavesPath(false);
     SetSpeedsOfWayBack(steps);
 }
 

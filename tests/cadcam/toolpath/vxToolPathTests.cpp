@@ -131,6 +131,7 @@ TEST(vxToolPathTest, GivesUpItsMovesWithAllThatIsNotedAtThem)
     toolpath.AddGenericMarker(first, {.value = 7, .kind = 2});
     toolpath.GetMoveReportsMapper().SetMoveReport(first, {.field2 = 1.5});
     EXPECT_EQ(toolpath.GetGenericMarkers(first).size(), 1U);
+    toolpath.AddMove(first);
     EXPECT_EQ(toolpath.CollectGenericMarkers().size(), 1U);
 
     toolpath.ReleaseMoves();

@@ -955,6 +955,13 @@ TEST_F(Lathe, CutsWithTheEdgeWhereItStands)
             EXPECT_TRUE(tests::IsSolid(*m_verifier->GetStockMesh(), left, 0.002 * left)) << name << ", " << height;
         }
     }
+
+    m_verifier->SetStockModel(m_bar, 0.01F);
+    m_verifier->Cut(MakePose(-5, 0, 8), MakePose(Length + 5, 2, 8));
+    m_verifier->ExecuteCuts();
+    const double risen = (std::pow(Length + 4, 3) - std::pow(4, 3)) / 3 / (25 * 25); // 2 mm in 50
+    const double left = pi * (64 * Length + risen);
+    EXPECT_TRUE(tests::IsSolid(*m_verifier->GetStockMesh(), left, 0.002 * left)) << "rising";
 }
 
 /// A round insert leaves the same when it turns about its middle meanwhile.

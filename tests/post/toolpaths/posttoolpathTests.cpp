@@ -450,6 +450,32 @@ TEST(posttoolpathTest, TurnsTablesUnderHeadsAtTheirStops)
     }
 }
 
+/// From the second side to the third, the head has to go back past the first.
+TEST(posttoolpathTest, TurnsIndexingHeadsTheLongWayRound)
+{
+    const auto steps = misc::MakeAutoPointer<misc::vxSteppingBasedDiscreteValueValidator>(-180, 180, 15);
+    const vx5axMachDef machine(
+        vx5axMachDef::HeadHead,
+        {{{.direction = {0, 0, 1}, .minimum = -180, .maximum = 180, .isIndexing = true, .stops = steps},
+          {.direction = {0, 1, 0}, .minimum = 0, .maximum = 90}}});
+    PostingSetup setup{.parameters = vxQDLParam(machine.GetUnits()), .toolLength = 150};
+    setup.parameters.machineLimits = vxQDLParam::RotationalLimits;
+    cadcam::vxToolPath toolpath;
+    for (const double degrees : {0, 120, 240})
+    {
+        const double angle = degrees * misc::RadiansPerDegree;
+        const tests::Point out{std::cos(angle), std::sin(angle), 0};
+        for (const double radius : {60.0, 50.0, 40.0, 60.0})
+            toolpath.AddMove(misc::MakeAutoPointer<cadcam::vx5axMove>(cadcam::vxCNCMove(
+                radius * out, cadcam::GetNormalized(out + tests::Point{0, 0, 0.5}), 800, radius == 60)));
+    }
+    PostedSteps posted;
+    ASSERT_NO_THROW(posted = PostToolpath(toolpath, *MakePoseSolver(machine, setup), {}));
+    ASSERT_NO_FATAL_FAILURE(tests::ExpectToolpath(toolpath, posted, machine, setup));
+    EXPECT_NEAR(posted.back().GetAngles()[0], -120, 1e-9);
+    EXPECT_TRUE(std::ranges::none_of(posted, &PostedStep::MayTouchPart));
+}
+
 /// Half the way from step to step, the machine itself tells where the tip is.
 TEST(posttoolpathTest, TellsWhereTipsLeaveTheirPath)
 {

@@ -364,7 +364,7 @@ TEST(TailstockWatch, LeavesOutATailstockThatSupportsItsPart)
                  {"it gives way", {0.9F, 0, 0}, false},
                  {"it leaves the axis", {0.9F, 0.3F, 0}, true},
                  {"and goes away from it", {0.9F, 0.5F, 0}, true},
-                 {"it is gone", {2, 0, 0}, true},
+                 {"it is gone", {2, 0, 0}, false},
                  {"in the middle of the part, which is on the axis", {0, 0, 0}, true}};
     TailstockWatch watch;
     for (const auto& [name, place, isChecked] : steps)

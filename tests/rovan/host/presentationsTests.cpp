@@ -56,6 +56,7 @@ struct Notifier final : vxRovanFacade::vxRovanFacadeLoadNotifier
 TEST_F(PresentationFolder, OpensAsAPresentation)
 {
     params.SetShowStockEdges(true);
+    params.SetShowMachineEdges(false);
     params.SetBgType(mmedia::vxOpenGLBackgroundImage::Image);
     params.SetBgFile(u"back.png");
     vxRovanView camera;
@@ -82,6 +83,7 @@ TEST_F(PresentationFolder, OpensAsAPresentation)
 
     vxIRovanViewService& view = facade->GetViewService();
     view.SetSceneSize(80, 60); // the first picture
+    EXPECT_FALSE(view.GetShowEdges());
     EXPECT_EQ(view.GetBgType(), mmedia::vxOpenGLBackgroundImage::Image);
     EXPECT_EQ(view.GetBgImage(), file.GetFolder() + u"back.png");
     EXPECT_EQ(view.GetCurrentView().GetSceneCenter(), camera.GetSceneCenter());
@@ -127,13 +129,32 @@ TEST(SavedPresentation, BringsTheFilesThatTheHostNames)
     Host host;
     host.facade.LoadMachineDefinition(&stream, nullptr);
     host.Load(sampleJobs[0]);
+    vxIRovanViewService& view = host.facade.GetViewService();
+    view.SetSceneSize(80, 60);
+    view.SetBgType(mmedia::vxOpenGLBackgroundImage::Image);
+    const misc::vxstring image = (folder.Path() / "back.png").string();
+    view.SaveScreen(image, 8, 6, u"image/png");
+    view.SetBgImage(image);
+    struct Handler final : vxRovanPluginNotificationHandler
+    {
+        explicit Handler(const vxIRovanViewService& shown) : view(shown) {}
+        void OnCreatePresentation(std::vector<vxRovanDependence>& /*files*/) override { image = view.GetBgImage(); }
+
+        const vxIRovanViewService& view;
+        misc::vxstring image;
+    };
+    const auto handler = misc::MakeAutoPointer<Handler>(view);
+    host.facade.RegisterNotificationHandler(handler);
     const std::string program = (folder.Path() / "demo").string();
     host.facade.SaveAsExe(program, false, {});
     fs::remove_all(programFolder);
+    EXPECT_EQ(handler->image, u"tempBGImage.png") << "the name for whoever writes down how the view looks";
+    EXPECT_EQ(view.GetBgImage(), image);
 
     const fs::path unpacked = folder.Path() / "unpacked";
     EXPECT_EQ(std::system((program + " " + unpacked.string()).c_str()), 0);
     EXPECT_EQ(tests::ReadBytes(unpacked / "key.dat"), "key.dat");
+    EXPECT_TRUE(fs::exists(unpacked / "tempBGImage.png"));
     EXPECT_TRUE(fs::exists(unpacked / "simulation.bin"));
     EXPECT_TRUE(fs::exists(unpacked / "mill3.xml"));
     EXPECT_FALSE(fs::exists(unpacked / "vxCustomStreamService.so")) << "the machine lies in ordinary files there";

@@ -226,16 +226,16 @@ bool IsAround(const std::vector<Solid>& solids, const std::array<double, 3>& poi
     return std::ranges::any_of(solids, [&](const Solid& solid) { return solid.IsAround(point); });
 }
 
-/// They touch. Only those that are all drawn outwards may have space in common.
-std::vector<Solid> MakeSolids(Random& random, const std::vector<std::array<double, 3>>& samples)
+/// They touch. Those that may also have space in common are all drawn alike.
+std::vector<Solid> MakeSolids(Random& random, const std::vector<std::array<double, 3>>& samples, bool mayOverlap)
 {
     std::vector<Solid> solids;
     const auto count = 1 + random() % 12;
     const auto drawings = 1 + random() % 3;
-    const bool mayOverlap = drawings == 1 && random() % 2 == 0;
+    const Drawn common = random() % 2 == 0 ? Drawn::Outwards : Drawn::BothWays;
     const auto add = [&](Solid solid)
     {
-        solid.drawn = static_cast<Drawn>(random() % drawings);
+        solid.drawn = mayOverlap ? common : static_cast<Drawn>(random() % drawings);
         if (mayOverlap || std::ranges::none_of(samples,
                                                [&](const auto& sample)
                                                { return solid.IsAround(sample) && IsAround(solids, sample); }))
@@ -256,11 +256,12 @@ TEST(AssembliesTests, TellInsideFromOutside)
     {
         SCOPED_TRACE(seed);
         Random random(seed);
-        const std::vector<Solid> solids = MakeSolids(random, samples);
+        const bool mayOverlap = random() % 4 == 0;
+        const std::vector<Solid> solids = MakeSolids(random, samples, mayOverlap);
         Drawing drawing(random, random() % 3 != 0);
         for (const Solid& solid : solids)
             drawing.Add(solid);
-        const collision::Body body(drawing.GetMesh(random() % 2 == 0));
+        const collision::Body body(drawing.GetMesh(!mayOverlap && random() % 2 == 0));
         ASSERT_FALSE(body.HasOpenPieces());
         for (const auto& sample : samples)
             ASSERT_EQ(body.IsInside(drawing.Place(sample)), IsAround(solids, sample))

@@ -164,8 +164,9 @@ TEST(KnownDistances, TellInsideFromOutside)
     divided.EditTriangles().push_back(tests::Triangle<float>(middle, corners[1], corners[2]));
     Mesh cut = hollow; // the cavity reaches the corner of the solid
     cut.EditPoints()[15] = cut.GetPoints()[7];
-    const Mesh block = shapes::Move(shapes::MakeBox(4, 4, 4), 5, 5, 5); // has a corner in common with the cavity
-    Mesh loose(measures::vxMeasurable::Units::Metric);                  // no two triangles have a corner in common
+    const Mesh block = shapes::Move(shapes::MakeBox(4, 4, 4), 5, 5, 5);   // has a corner in common with the cavity
+    const Mesh beside = shapes::Move(shapes::MakeBox(8, 8, 10), 1, 1, 0); // has an edge in common with the large one
+    Mesh loose(measures::vxMeasurable::Units::Metric);                    // no two triangles have a corner in common
     for (const Mesh::Triangle& triangle : large.GetTriangles())
     {
         const auto count = static_cast<std::uint32_t>(loose.GetPoints().size());
@@ -210,6 +211,11 @@ TEST(KnownDistances, TellInsideFromOutside)
         {"in what two solids with a common corner share, of which one is inside out",
          shapes::Join(large, shapes::TurnInsideOut(shapes::Move(shapes::MakeBox(8, 8, 14), 1, 1, 2))),
          shapes::Move(small, 2, 0, 0),
+         true},
+        {"in what two solids with a common edge share, both drawn from both sides",
+         shapes::Join(shapes::Join(large, shapes::TurnInsideOut(large)),
+                      shapes::Join(beside, shapes::TurnInsideOut(beside))),
+         small,
          true},
         {"in the wall", hollow, shapes::Move(small, 4, 0, 0), true},
         {"only a second piece", large, shapes::Join(far, small), true},

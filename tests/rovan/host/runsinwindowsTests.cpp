@@ -1,0 +1,71 @@
+#include <rovan/view/vxRovanOwnContextGraphRepresentation.h>
+
+#include <platform/GlContextScope.h>
+
+#include <tests/rovan/verification/plugin/CuttingHost.h>
+#include <tests/support/HostWindow.h>
+#include <tests/support/VirtualScreen.h>
+
+#include <gtest/gtest.h>
+
+namespace
+{
+
+/// Rows to and fro through the stock, so that many cuts come between two pictures.
+vxRovanOperationsProgramme::Operations MakeRows(int count)
+{
+    std::vector<tests::PostedMove> moves;
+    for (int row = 0; row < count; ++row)
+        for (int step = 0; step <= 400; ++step)
+        {
+            const float x = 0.25F * static_cast<float>(row % 2 == 0 ? step : 400 - step) - 50;
+            moves.push_back({{x, static_cast<float>(row) * 60 / static_cast<float>(count) - 30, tests::Deep}});
+        }
+    return {tests::MakeOperation({u"X", u"Y", u"Z"}, moves, tests::MakeEndMill(10))};
+}
+
+platform::Image GetPicture(vxIRovanViewService& service)
+{
+    const auto& picture = dynamic_cast<const vxRovanOwnContextGraphRepresentation&>(*service.GetGraphRepresentation());
+    const auto canvas = picture.GetFocusedArena().GetCanvas();
+    const platform::GlContextScope context(canvas->GetContext());
+    return canvas->GetTarget().ReadPixels();
+}
+
+/// While it runs, nobody waits until the window shows a picture.
+TEST(RunsInWindows, ShowWhereTheyHaltAtOnce)
+{
+    const tests::VirtualScreen screen;
+    if (!screen.IsThere())
+        GTEST_SKIP() << "needs Xvfb";
+    constexpr std::int16_t width = 300;
+    constexpr std::int16_t height = 200;
+    const tests::HostWindow window(width, height);
+    tests::Host host("mill3", tests::WithoutChecks(), window.GetNumber());
+    host.facade.EnableVerification(true);
+    host.facade.LoadOperations(MakeRows(100), measures::vxUnitsFactory::Metric, nullptr, nullptr);
+    for (const bool isPaused : {true, false})
+    {
+        SCOPED_TRACE(isPaused ? "in the middle" : "at the end");
+        host.facade.RunSimulation(false);
+        for (int tick = 0; isPaused && tick < 20'000; ++tick)
+            platform::HandleMessages();
+        if (isPaused)
+            host.facade.PauseSimulation();
+        ASSERT_TRUE(host.HandleMessages());
+
+        const platform::Image shown = GetPicture(host.facade.GetViewService());
+        for (std::int16_t y = 5; y < height; y = static_cast<std::int16_t>(y + 10))
+            for (std::int16_t x = 5; x < width; x = static_cast<std::int16_t>(x + 10))
+            {
+                const std::uint8_t* const pixel =
+                    &shown.pixels[shown.GetRowLength() * std::size_t(y) + 3 * std::size_t(x)];
+                ASSERT_EQ(window.GetColor(x, y), std::uint32_t(pixel[0] << 16 | pixel[1] << 8 | pixel[2]))
+                    << x << " " << y;
+            }
+        host.facade.GetViewService().RenderScene();
+        EXPECT_EQ(GetPicture(host.facade.GetViewService()).pixels, shown.pixels) << "it was as good as it gets";
+    }
+}
+
+} // namespace
