@@ -75,9 +75,30 @@ bool CutBatches::Execute()
     const auto getPlace = [](const Contact& contact)
     { return std::pair(contact.place.move->GetNciNr(), contact.completion); };
     std::ranges::stable_sort(contacts, {}, getPlace); // or their order would depend on what a batch holds
+    const auto isToldNow = [&](const Contact& contact) { return contact.place.move->GetNciNr() > m_lastKept; };
+    const auto now = std::ranges::stable_partition(contacts, std::not_fn(isToldNow)).begin();
+    m_kept.insert(m_kept.end(), std::move_iterator(contacts.begin()), std::move_iterator(now));
+    contacts.erase(contacts.begin(), now);
     attempts.Try([&] { Tell(contacts); });
     attempts.Finish();
     return hasChanged;
+}
+
+void CutBatches::TellAfter(std::uint32_t lastMove, const std::function<void()>& function)
+{
+    const auto programme = m_simulation.GetProgramme();
+    misc::Attempts attempts;
+    attempts.Try(
+        [&]
+        {
+            const misc::ValueScope keeping(m_lastKept, lastMove);
+            function();
+        });
+    const Contacts contacts = std::exchange(m_kept, {});
+    const misc::ValueScope executing(m_isExecuting, true);
+    if (m_simulation.GetProgramme() == programme)
+        attempts.Try([&] { Tell(contacts); });
+    attempts.Finish();
 }
 
 void CutBatches::ExecuteAside()

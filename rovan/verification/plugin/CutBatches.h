@@ -2,6 +2,8 @@
 
 #include <rovan/verification/plugin/CutStocks.h>
 
+#include <functional>
+
 namespace rovan
 {
 
@@ -29,6 +31,8 @@ public:
     bool Execute();
     /// The same while the simulation goes on, where nobody will have to be told of anything.
     void ExecuteAside();
+    /// Calls a function within which no handler hears of contacts, and tells them afterwards, up to this move.
+    void TellAfter(std::uint32_t lastMove, const std::function<void()>& function);
     /// Has the next picture of the stocks made: see vxRovanVerifier::PreparePicture.
     vxRovanVerifier::Preparation PreparePicture();
     /// Within Execute, which can't be called again then: it does nothing.
@@ -54,6 +58,8 @@ private:
     std::uint32_t m_count = 0;
     bool m_isPictured = false; ///< on the side, in a run with many cuts
     bool m_isExecuting = false;
+    std::uint32_t m_lastKept = 0; ///< the contacts of moves up to this one are told later
+    Contacts m_kept;
 };
 
 } // namespace rovan

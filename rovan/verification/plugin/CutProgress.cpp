@@ -133,6 +133,7 @@ void CutProgress::Forget()
     m_programme = nullptr;
     m_reached = {};
     m_isBehind = false;
+    m_steppedTo = 0;
     m_waitingPiece = 0;
     m_areToolsAway = false;
     m_spindlesOf = nullptr;
@@ -203,15 +204,22 @@ void CutProgress::PrepareForPicture()
 void CutProgress::Follow()
 {
     if (m_batches.IsExecuting())
-    {
-        m_isBehind = true;
-        return;
-    }
+        return FollowLater();
     do
     {
         m_isBehind = false;
         FollowOnce();
     } while (m_isBehind);
+}
+
+/// The handlers are to hear of contacts on moves that the simulation makes one by one, but not of those on a jump.
+void CutProgress::FollowLater()
+{
+    m_isBehind = true;
+    const SimulationPosition position = GetPlace(m_simulation.GetPosition());
+    const std::uint32_t last = std::max(m_steppedTo, GetReachedNumber());
+    if (position.operation != nullptr && (position.move->GetNciNr() == last || position.move->GetNciNr() == last + 1))
+        m_steppedTo = position.move->GetNciNr();
 }
 
 bool CutProgress::ExecuteCuts()
@@ -446,15 +454,15 @@ void CutProgress::CatchUp(const SimulationPosition& position)
     if (start != m_startCount || m_isBehind)
         return;
     const bool isShort = position.move->GetBlockNr() == m_reached.move->GetBlockNr() + 1;
-    m_simulation.MakeCatchUp(
-        [&]
-        {
-            Process process([&](vxIProgressDialogHandler* handler) { WalkTo(position, handler); });
-            if (isShort)
-                process.Run(nullptr);
-            else
-                m_simulation.RunInternalProcess(process);
-        });
+    const auto walk = [&]
+    {
+        Process process([&](vxIProgressDialogHandler* handler) { WalkTo(position, handler); });
+        if (isShort)
+            process.Run(nullptr);
+        else
+            m_simulation.RunInternalProcess(process);
+    };
+    m_batches.TellAfter(std::exchange(m_steppedTo, 0), [&] { m_simulation.MakeCatchUp(walk); });
     m_simulation.GetNotificationDispatcher().NotifyGougeExcessReportInvalidate();
     if (start == m_startCount)
         FinishProgramme(); // which the handlers hear

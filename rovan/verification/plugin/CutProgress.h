@@ -66,6 +66,7 @@ private:
         return m_reached.move.IsEnd() ? 0 : m_reached.move->GetNciNr();
     }
 
+    void FollowLater();
     void FollowOnce();
     void PlaceTools(const opCollection::vxRovanCoreOperation& operation);
     void PlaceToolsWhereCutsEnd();
@@ -96,6 +97,7 @@ private:
     SimulationPosition m_reached;                                              ///< up to where the stocks are cut
     std::uint32_t m_startCount = 0;  ///< tells whether a handler has begun something else
     bool m_isBehind = false;         ///< a handler has gone on while cuts were executed
+    std::uint32_t m_steppedTo = 0;   ///< up to this move it has made each of them
     double m_waitingPiece = 0;       ///< up to where it leads, as the cuts name it; 0 for none
     std::uint32_t m_shownNumber = 0; ///< of the last move in the last picture
     bool m_areToolsAway = false;     ///< a move of the host has been cut, and the programme hasn't gone on since

@@ -795,6 +795,22 @@ TEST(vxRovanVerificationPlugin, TellsOfContactsBeforeItAnnouncesThePlace)
     }
 }
 
+/// A handler that hears of a contact makes the next steps itself.
+TEST(vxRovanVerificationPlugin, TellsOfContactsOnStepsOfHandlers)
+{
+    std::vector<PostedMove> moves = {{{-70, -20, Deep}}};
+    for (int i = 0; i < 8; ++i)
+        moves.push_back({{static_cast<float>(-50 + 12 * i), -20, Deep}, true});
+    CuttingHost host({MakeOperation({u"X", u"Y", u"Z"}, moves, MakeEndMill(10))});
+    host.react = [&host]
+    {
+        for (int i = 0; i < 3; ++i)
+            host.host.facade.GoToNextMove();
+    };
+    host.host.facade.GoToNextMove();
+    EXPECT_EQ(host.contacts, std::vector<std::string>({"2 1 1", "3 1 1", "4 1 1", "5 1 1"}));
+}
+
 /// The user hears of it once, and nobody takes what is left for the part.
 TEST(vxRovanVerificationPlugin, HasNoStockThatLacksACut)
 {
