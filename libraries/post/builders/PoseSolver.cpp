@@ -5,6 +5,7 @@
 #include <post/builders/vx4axRotaryMoveBuilder.h>
 #include <post/builders/vx6axRotaryMoveBuilder.h>
 #include <post/kinematics/checknumbers.h>
+#include <post/machines/stops.h>
 #include <post/moves/limits.h>
 
 namespace post
@@ -125,7 +126,8 @@ void PoseSolver::ApplyPreferredStartAngle(PostedStep& step) const
                               parameters.startAngleType == vxQDLParam::SecondSolution);
     if (!isPreferred || parameters.poleHandling == vxQDLParam::ForceHeadAndTableRotation)
         return;
-    step.GetAngles()[GetFreeAxis(step)] = parameters.preferredStartAngle;
+    const std::size_t free = GetFreeAxis(step);
+    step.GetAngles()[free] = FindStop(GetMachine().GetRotaryAxes()[free], parameters.preferredStartAngle);
     SetAngles(step, step.GetAngles());
 }
 

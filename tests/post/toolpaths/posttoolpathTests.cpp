@@ -417,6 +417,9 @@ TEST(posttoolpathTest, PutsIndexingAxesAtTheirStops)
                 tests::Raises(codes::LimitsExceeded,
                               u"The machine limits are reached and exceeded for:\n"
                               u"\n\tSecond Rot. Axis = -40.00 (none of its stops)"));
+    setup.parameters.startAngleType = vxQDLParam::FirstSolution;
+    setup.parameters.preferredStartAngle = 12;
+    EXPECT_EQ(post({0, 0, 1}), (std::vector{10.0, 0.0}));
     setup.parameters.machineLimits = vxQDLParam::TranslationalLimits;
     EXPECT_NEAR(post(lean(5, 40))[1], 40, 1e-9);
 }
