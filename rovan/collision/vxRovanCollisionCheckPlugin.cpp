@@ -403,6 +403,7 @@ void vxRovanCollisionCheckPlugin::EnableCollisionPair(const vxstring& first, con
 
 void vxRovanCollisionCheckPlugin::ObjectChanged(const vxstring& name, const Matrix& place)
 {
+    m_areTailstocksSwitched = false;
     for (const auto& [stockName, stock] : m_stocks)
         stock.checker->ObjectChanged(name, place);
     m_checker->ObjectChanged(name, place);
@@ -410,6 +411,7 @@ void vxRovanCollisionCheckPlugin::ObjectChanged(const vxstring& name, const Matr
 
 void vxRovanCollisionCheckPlugin::ObjectChanged(const vxstring& name, const Matrix& from, const Matrix& to)
 {
+    m_areTailstocksSwitched = false;
     for (const auto& [stockName, stock] : m_stocks)
         stock.checker->ObjectChanged(name, from, to);
     m_checker->ObjectChanged(name, from, to);

@@ -190,6 +190,6 @@ private:
     std::map<misc::vxstring, Stock> m_stocks;
     StockCollisionChecker::Factory m_makeStockChecker;
     std::vector<Tailstock> m_tailstocks;
-    bool m_areTailstocksSwitched = false; ///< for the next check
+    bool m_areTailstocksSwitched = false; ///< for the next check, unless something moves before
     std::vector<Handler> m_handlers;
 };

@@ -336,6 +336,13 @@ TEST_F(PluginTests, TellsStocksInTimeThatATailstockComes)
         plugin.CheckCollision(false);
         EXPECT_EQ(story, switched);
     }
+
+    EXPECT_TRUE(plugin.AwaitsCuts());
+    story.clear();
+    centre->SetTransform(Matrix::CreateTranslation({5, 0, 0})); // by a handler that hears of a cut
+    plugin.ObjectChanged(u"centre", centre->GetTransform());
+    plugin.CheckCollision(false);
+    EXPECT_EQ(story, " @centre on:centre");
     plugin.RemoveObject(u"stock"); // the checker has the story
 }
 
