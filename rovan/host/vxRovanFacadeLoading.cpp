@@ -64,6 +64,7 @@ void vxRovanFacade::NewMachineDefinition()
                                  simulation->shell.NewMachineDefinition();
                              });
     simulation->machineCompanions.clear();
+    simulation->lookOfFirstPicture = {};
 }
 
 void vxRovanFacade::EditMachineDefinition(bool edits)

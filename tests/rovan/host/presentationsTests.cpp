@@ -90,6 +90,17 @@ TEST_F(PresentationFolder, OpensAsAPresentation)
     EXPECT_FLOAT_EQ(view.GetCurrentView().GetOrthoRight(), 40);
 }
 
+TEST_F(PresentationFolder, LooksLikeThatOnlyWithItsOwnMachine)
+{
+    params.SetBgType(mmedia::vxOpenGLBackgroundImage::Image);
+    misc::vxFileName file = WriteParams();
+    vxRovanStartUpParams start;
+    vxRovanFacade* const facade = vxRovanFacade::CreatePresentationFacade(0, file, 0, nullptr, start, nullptr);
+    facade->NewMachineDefinition();
+    facade->GetViewService().SetSceneSize(80, 60);
+    EXPECT_NE(facade->GetViewService().GetBgType(), mmedia::vxOpenGLBackgroundImage::Image);
+}
+
 TEST_F(PresentationFolder, LeavesNothingWhenItIsDamaged)
 {
     vxRovanStartUpParams start;
