@@ -21,7 +21,7 @@ public:
     explicit vxRovanStartUpParams(const vxRovanIniParams& params);
 
     /// @throws exceptions::vxRovanParameterException for a negative one; the old one then stays
-    void SetTargetTolerance(const double& tolerance);
+    void SetTargetTolerance(const double& tolerance); // 0.1, the default, is in millimetres on every machine
     void SetSTLTolerance(const double& tolerance);
 
     /// @throws exceptions::vxRovanParameterException for a number without a meaning; the old one then stays
