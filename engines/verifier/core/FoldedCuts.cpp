@@ -45,10 +45,11 @@ std::vector<Task> FindTasks(std::span<const Cut> cuts)
         const Move& move = cuts[i].move;
         if (!move.turningLine.Exists())
             continue;
-        const bool isFlatWay = StaysInPlane(move.from, move.to, move.turningLine);
+        // What cuts then stands, and the other parts can't follow it.
+        const bool areAllFolded = !move.bodies->solids.empty() || !StaysInPlane(move.from, move.to, move.turningLine);
         const auto add = [&](std::size_t part, const Bodies& bodies)
         {
-            if (!bodies.solids.empty() || (!isFlatWay && !bodies.outlines.empty()))
+            if (!bodies.solids.empty() || (areAllFolded && !bodies.outlines.empty()))
                 tasks.push_back({i, part, &bodies, GetFrame(move.from, move.turningLine), {}});
         };
         for (std::size_t part = 0; part < cuts[i].checkedParts.size(); ++part)

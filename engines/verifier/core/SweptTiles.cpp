@@ -76,10 +76,15 @@ private:
                 i == count ? cut.move.to : GetBetween(cut.move, static_cast<float>(i) / static_cast<float>(count));
             const auto appendPart = [&](const CheckedPart& part)
             { append(*part.bodies, part.standing.value_or(from), part.standing.value_or(to)); };
-            Ask(cut.checkedParts, appendPart, [](const CheckedPart& part) { return part.isCutting; });
+            // What stands has all of the way in it.
+            Ask(cut.checkedParts,
+                appendPart,
+                [&](const CheckedPart& part) { return part.isCutting && (!part.standing || i == 1); });
             if (!cut.move.isAdding)
                 append(*cut.move.bodies, from, to);
-            Ask(cut.checkedParts, appendPart, [](const CheckedPart& part) { return !part.isCutting; });
+            Ask(cut.checkedParts,
+                appendPart,
+                [&](const CheckedPart& part) { return !part.isCutting && (!part.standing || i == count); });
             from = to;
         }
     }

@@ -1,6 +1,7 @@
 #include "../cuts.h"
 
 #include <cadcam/curves/vx2dArc.h>
+#include <cadcam/solidmeshes/revolvedmesh.h>
 #include <cadcam/tools/revolved/vxBullMill.h>
 #include <cadcam/tools/revolved/vxDrill.h>
 #include <cadcam/tools/revolved/vxEndMill.h>
@@ -293,18 +294,29 @@ TEST_P(TurnedStock, LosesWhatABluntCornerPasses)
     EXPECT_EQ(left, 0);
 }
 
+cuts::Bodies MakeFlatBox(double left, double right, double bottom, double top)
+{
+    const cadcam::vx2dContour<double> box(std::vector<cadcam::vxTPoint2d<double>>{
+        {left, bottom}, {right, bottom}, {right, top}, {left, top}, {left, bottom}});
+    return {verifier::MakeConvexShapes(std::span(&box, 1), {}, 0.01), {}};
+}
+
+/// A round solid, 1 mm wide.
+cuts::Bodies MakePin(double bottom, double top)
+{
+    const std::vector<cadcam::vxTPoint2d<double>> half = {{0, bottom}, {0.5, bottom}, {0.5, top}, {0, top}};
+    return {{},
+            {std::make_shared<const verifier::Solid>(cadcam::CreateRevolvedMesh<float>(
+                cadcam::vx2dPolyLine<double>(half), ChordTolerance, measures::vxUnitsFactory::Metric))}};
+}
+
 /// A holder may be the first to get where the insert soon removes all that it has touched.
 TEST(Stock, IsTouchedByHoldersAheadOfTheirInserts)
 {
-    const auto makeBox = [](double left, double right, double bottom, double top)
-    {
-        const cadcam::vx2dContour<double> box(std::vector<cadcam::vxTPoint2d<double>>{
-            {left, bottom}, {right, bottom}, {right, top}, {left, top}, {left, bottom}});
-        return cuts::Bodies{verifier::MakeConvexShapes(std::span(&box, 1), {}, 0.01), {}};
-    };
-    const cuts::Bodies insert = makeBox(-1, 1, 0, 6);
-    const cuts::Bodies holder = makeBox(-4, 0, 3.5, 5);
-    const verifier::CheckedPart part = {&holder, 0, false};
+    const cuts::Bodies insert = MakeFlatBox(-1, 1, 0, 6);
+    const cuts::Bodies holder = MakeFlatBox(-4, 0, 3.5, 5);
+    const cuts::Bodies pin = MakePin(1, 4); // never leaves the room of the insert
+    const std::array<verifier::CheckedPart, 2> parts = {{{&holder, 0, false}, {&pin, 0, false}}};
     const Spindle& spindle = Spindles[2]; // to which the tool is upright
     const struct
     {
@@ -317,11 +329,22 @@ TEST(Stock, IsTouchedByHoldersAheadOfTheirInserts)
                 {"along, insert first", spindle.place(1, -5), spindle.place(1, 24.5), 0}};
     for (const auto& [name, from, to, contacts] : ways)
     {
-        const verifier::Cut cut = {{from, to, &insert, spindle.line}, std::span(&part, 1)};
+        const verifier::Cut cut = {{from, to, &insert, spindle.line}, parts};
         verifier::Stock stock = cuts::MakeStock(Cell, 1);
         EXPECT_EQ(stock.Execute(std::span(&cut, 1)).contacts, std::vector{contacts}) << name;
         EXPECT_EQ(stock.Execute(std::span(&cut, 1)).contacts, std::vector{0U}) << name; // now there is room
     }
+}
+
+TEST(Stock, IsTouchedByFlatHoldersOfSolidInserts)
+{
+    const cuts::Bodies insert = MakePin(0, 6);
+    const cuts::Bodies holder = MakeFlatBox(-4, 4, 3, 9);
+    const verifier::CheckedPart part = {&holder, 0, false};
+    const Spindle& spindle = Spindles[2];
+    const verifier::Cut cut = {{spindle.place(1, 25), spindle.place(1, 10), &insert, spindle.line},
+                               std::span(&part, 1)};
+    EXPECT_EQ(cuts::MakeStock(Cell, 1).Execute(std::span(&cut, 1)).contacts, std::vector{1U});
 }
 
 /// The least distance at any angle of a stock that turns about a line along z.
