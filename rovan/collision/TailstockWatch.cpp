@@ -47,8 +47,11 @@ bool TailstockWatch::MustBeChecked(const Part& tailstock, const Part& part, cons
     const bool haveShapes = tailstockBox.IsInitialized() && partBox.IsInitialized();
     const float distance = haveShapes ? GetLength(GetMiddle(tailstockBox) - GetMiddle(partBox)) : 0;
     const bool isNear = haveShapes && tailstockBox.Intersects(partBox);
-    const std::optional<float> before = std::exchange(m_distance, isNear ? std::optional(distance) : std::nullopt);
-    const bool comesCloser = !before || distance < *before - tolerance;
+    const bool comesCloser = !m_distance || distance < *m_distance - tolerance;
+    if (!isNear)
+        m_distance.reset();
+    else if (comesCloser || distance > *m_distance) // else many small steps would never bring it closer
+        m_distance = distance;
     if (!comesCloser && machine != nullptr && IsAligned(*machine, tailstock.GetName(), part.GetName()))
         return false;
     m_checkedPlace = place;

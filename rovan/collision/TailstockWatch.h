@@ -31,5 +31,5 @@ private:
     using Matrix = rovan::mkdKinematicObject::Matrix;
 
     std::optional<Matrix> m_checkedPlace; ///< of the tail stock in the part, when they were last checked
-    std::optional<float> m_distance;      ///< of their middles, when their boxes last overlapped
+    std::optional<float> m_distance; ///< of their middles, from which it comes closer; none until their boxes overlap
 };

@@ -369,6 +369,8 @@ TEST(TailstockWatch, LeavesOutATailstockThatSupportsItsPart)
                  {"it stays there", {0.95F, 0, 0}, false},
                  {"it is pressed in", {0.8F, 0, 0}, true},
                  {"it gives way", {0.9F, 0, 0}, false},
+                 {"it creeps back", {0.892F, 0, 0}, false},
+                 {"and further", {0.884F, 0, 0}, true},
                  {"it leaves the axis", {0.9F, 0.3F, 0}, true},
                  {"and goes away from it", {0.9F, 0.5F, 0}, true},
                  {"it is gone", {2, 0, 0}, false},
