@@ -29,17 +29,23 @@ std::vector<DeviationRecord> JoinByMove(const std::vector<DeviationRecord>& reco
 
 } // namespace
 
-void DeviationReports::AppendGouges(vxRovanDeviationReport& report) const
+/// The verifier looks for both kinds at once, so what it finds mustn't depend on which was asked for first.
+void DeviationReports::TellThresholds() const
 {
     m_verifier.SetDeviationOffset(offset);
     m_verifier.SetGougeThreshold(-threshold, -1);
+    m_verifier.SetExcessThreshold(threshold, -1);
+}
+
+void DeviationReports::AppendGouges(vxRovanDeviationReport& report) const
+{
+    TellThresholds();
     Append(m_verifier.GetGouges(), gouges, report);
 }
 
 void DeviationReports::AppendExcesses(vxRovanDeviationReport& report) const
 {
-    m_verifier.SetDeviationOffset(offset);
-    m_verifier.SetExcessThreshold(threshold, -1);
+    TellThresholds();
     Append(m_verifier.GetExcesses(), excesses, report);
 }
 

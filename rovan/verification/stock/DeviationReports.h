@@ -38,6 +38,7 @@ public:
     bool tellsOfUncut = false; ///< also of places that no move has left
 
 private:
+    void TellThresholds() const;
     void Append(const std::vector<DeviationRecord>& records, const Kind& kind, vxRovanDeviationReport& report) const;
     [[nodiscard]] vxRovanDeviation Describe(const DeviationRecord& record) const;
 
