@@ -89,22 +89,26 @@ private:
         }
     }
 
-    /// A holder that goes ahead of its insert may touch what that removes only later on the same move. In a step it
-    /// gets no further aside than what is too thin to be seen anyway.
+    /// A holder that goes ahead of its insert may touch what that removes only later on the same move. In a step the
+    /// insert doesn't catch up with it, and neither gets further aside than what is too thin to be seen anyway.
     [[nodiscard]] int CountTurnedSteps(const Cut& cut) const
     {
-        constexpr double cellsInStep = 1.5;
         constexpr double mostSteps = 1000; // of a way that leads far out of any stock
+        const double least = 1.5 * m_cell;
         const Motion motion(cut.move.from, cut.move.to);
+        const double length = GetLength(motion.GetWay());
+        if (length <= least)
+            return 1;
         const std::array<Vector, 3> axes = motion.GetAxes(0);
         const double aside = Dot(motion.GetWay(), axes[0]);
-        const double steps = std::ceil(std::min(std::abs(aside) / (cellsInStep * m_cell), mostSteps));
-        const auto goesAhead = [&](const CheckedPart& part)
-        {
-            return !part.isCutting && !part.standing &&
-                   GoesAhead(*part.bodies, *cut.move.bodies, {aside, Dot(motion.GetWay(), axes[2])}, m_cell);
-        };
-        return steps > 1 && std::ranges::any_of(cut.checkedParts, goesAhead) ? static_cast<int>(steps) : 1;
+        double lead = 0;
+        for (const CheckedPart& part : cut.checkedParts)
+            if (!part.isCutting && !part.standing)
+                lead = std::max(lead, GetLead(*part.bodies, *cut.move.bodies, {aside, Dot(motion.GetWay(), axes[2])}));
+        if (lead <= m_cell)
+            return 1;
+        const double steps = std::max(std::abs(aside) / least, length / std::max(lead / 2, least));
+        return static_cast<int>(std::ceil(std::min(steps, mostSteps)));
     }
 
     static vxRigidFrame GetBetween(const Move& move, float part)

@@ -70,23 +70,25 @@ struct Track
 
 } // namespace
 
-bool GoesAhead(const Bodies& one, const Bodies& other, const Point& way, double least)
+double GetLead(const Bodies& one, const Bodies& other, const Point& way)
 {
     constexpr int mostTracks = 48;
     const double length = std::hypot(way.x, way.y);
     if (length == 0)
-        return false;
+        return 0;
     double reach = 0;
     for (const ConvexOutline& shape : other.outlines)
         reach = std::max(reach, std::hypot(shape.radius, std::max(std::abs(shape.bottom), std::abs(shape.top))));
+    double lead = 0;
     for (int i = 0; i < mostTracks; ++i)
     {
         const Track track = {{way.x / length, way.y / length}, reach * (2 * (i + 0.5) / mostTracks - 1)};
+        const std::optional<double> first = track.GetFront(one);
         const std::optional<double> others = track.GetFront(other);
-        if (others && track.GetFront(one) > *others + least)
-            return true;
+        if (first && others)
+            lead = std::max(lead, *first - *others);
     }
-    return false;
+    return lead;
 }
 
 }

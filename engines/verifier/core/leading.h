@@ -7,10 +7,9 @@
 namespace verifier
 {
 
-/// Whether the one of two flat shapes gets somewhere before the other one, which comes there later on the same way.
+/// How far one of two flat shapes is ahead of the other one, which comes to the same places later on its way; at most,
+/// and 0 when it is never the first.
 /// @param way in the plane of the shapes
-/// @param least how far it must be ahead
-[[nodiscard]] bool GoesAhead(const Bodies& one, const Bodies& other, const cadcam::vxTPoint2d<double>& way,
-                             double least);
+[[nodiscard]] double GetLead(const Bodies& one, const Bodies& other, const cadcam::vxTPoint2d<double>& way);
 
 }

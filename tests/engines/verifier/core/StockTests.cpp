@@ -336,6 +336,23 @@ TEST(Stock, IsTouchedByHoldersAheadOfTheirInserts)
     }
 }
 
+/// A tool for narrow grooves is drawn back through material. What its holder touches is gone soon after.
+TEST(Stock, IsTouchedByHoldersInTheWakeOfWhichInsertsFollow)
+{
+    const cuts::Bodies insert = MakeFlatBox(-1, 1, 0, 2);
+    const cuts::Bodies holder = MakeFlatBox(-0.8, 0.8, 1, 5);
+    const verifier::CheckedPart part = {&holder, 0, false};
+    const Spindle& spindle = Spindles[2]; // to which the tool is upright
+    for (const double aside : {0.0, 0.2, -0.9})
+    {
+        const verifier::Cut cut = {{spindle.place(1, 10), spindle.place(30, 10 + aside), &insert, spindle.line},
+                                   std::span(&part, 1)};
+        verifier::Stock stock = cuts::MakeStock(Cell, 1);
+        EXPECT_EQ(stock.Execute(std::span(&cut, 1)).contacts, std::vector{1U}) << aside;
+        EXPECT_EQ(stock.Execute(std::span(&cut, 1)).contacts, std::vector{0U}) << aside; // now there is room
+    }
+}
+
 TEST(Stock, IsTouchedByFlatHoldersOfSolidInserts)
 {
     const cuts::Bodies insert = MakePin(0, 6);
