@@ -3,14 +3,14 @@
 #include <engines/verifier/core/foldskin.h>
 #include <engines/verifier/core/parallel.h>
 
-#include <map>
-
 namespace verifier
 {
 namespace
 {
 
-constexpr double ChordTolerance = 0.0025; ///< in cells
+// In cells
+constexpr double ChordTolerance = 0.0025;
+constexpr double SectionTolerance = 0.01;
 
 /// Bodies that make one way.
 struct Task
@@ -19,6 +19,7 @@ struct Task
     std::size_t part; ///< of the checked ones, or the first number beyond for what cuts
     const Bodies* bodies;
     vxRigidFrame frame; ///< in which the result stands
+    bool isInsertFolded;
     std::shared_ptr<const Bodies> folded;
 };
 
@@ -50,7 +51,7 @@ std::vector<Task> FindTasks(std::span<const Cut> cuts)
         const auto add = [&](std::size_t part, const Bodies& bodies)
         {
             if (!bodies.solids.empty() || (areAllFolded && !bodies.outlines.empty()))
-                tasks.push_back({i, part, &bodies, GetFrame(move.from, move.turningLine), {}});
+                tasks.push_back({i, part, &bodies, GetFrame(move.from, move.turningLine), areAllFolded, {}});
         };
         for (std::size_t part = 0; part < cuts[i].checkedParts.size(); ++part)
             add(part, *cuts[i].checkedParts[part].bodies);
@@ -78,6 +79,13 @@ FoldedCuts::FoldedCuts(std::span<const Cut> cuts, double cell, unsigned threadCo
             Bodies{FoldSkin(skins.at(task.bodies), Motion(move.from, move.to), move.turningLine, origin, cell), {}});
     };
     ForEachInParallel(tasks.size(), threadCount, [&] { return fold; });
+    const auto getFollowing = [&](const Bodies* bodies)
+    {
+        const auto [found, isNew] = m_following.try_emplace(bodies);
+        if (isNew)
+            found->second.outlines = skins.at(bodies).Cut(SectionTolerance * cell);
+        return &found->second;
+    };
 
     m_changed.assign(cuts.begin(), cuts.end());
     m_cuts = m_changed;
@@ -96,6 +104,8 @@ FoldedCuts::FoldedCuts(std::span<const Cut> cuts, double cell, unsigned threadCo
             cut.checkedParts = m_parts.emplace_back(cut.checkedParts.begin(), cut.checkedParts.end());
         last = task.cut;
         CheckedPart& part = m_parts.back()[task.part];
+        if (!part.isCutting && !task.isInsertFolded)
+            part.following = getFollowing(part.bodies);
         part.bodies = task.folded.get();
         part.standing = task.frame;
         m_checked.push_back(task.folded);

@@ -3,6 +3,7 @@
 #include <engines/verifier/core/Stock.h>
 
 #include <deque>
+#include <map>
 
 namespace verifier
 {
@@ -26,6 +27,7 @@ private:
     std::deque<std::vector<CheckedPart>> m_parts;
     std::vector<std::shared_ptr<const Bodies>> m_moved;
     std::vector<std::shared_ptr<const Bodies>> m_checked;
+    std::map<const Bodies*, Bodies> m_following; ///< by what they lie within
 };
 
 }

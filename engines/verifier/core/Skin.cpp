@@ -2,10 +2,14 @@
 
 #include <engines/collision/core/Tree.h>
 
+#include <cadcam/solidmeshes/vxWMException.h>
+
 #include <algorithm>
 #include <cmath>
 #include <map>
 #include <numbers>
+#include <numeric>
+#include <set>
 #include <utility>
 
 namespace verifier
@@ -222,6 +226,104 @@ bool Skin::IsCrossed(const Vector& from, const Vector& to) const
                                    const auto& [a, b, c] = face.corners;
                                    return Crosses(from, to, {m_points[a], m_points[b], m_points[c]});
                                });
+}
+
+std::vector<ConvexOutline> Skin::Cut(double tolerance) const
+{
+    const double margin = std::min(tolerance, (m_box.max.y - m_box.min.y) / 4);
+    const double height = std::clamp(0.0, m_box.min.y + margin, m_box.max.y - margin);
+    std::vector<ConvexOutline> shapes;
+    for (const std::vector<Polygon>& polygons : Cut(height, tolerance))
+    {
+        std::vector<cadcam::vx2dContour<double>> outlines;
+        for (const Polygon& polygon : polygons)
+            outlines.emplace_back(polygon.GetPoints());
+        try
+        {
+            std::ranges::move(MakeConvexShapes(outlines, polygons, tolerance), std::back_inserter(shapes));
+        }
+        catch (const vxWMException&) // it crosses itself, so nobody knows where its inside is
+        {
+        }
+    }
+    for (ConvexOutline& shape : shapes)
+        shape.thickness = {height, height, tolerance};
+    return shapes;
+}
+
+/// The outlines of each piece that hangs together.
+std::vector<std::vector<Skin::Polygon>> Skin::Cut(double height, double tolerance) const
+{
+    // On its way around, an outline crosses one edge after the other.
+    using Ends = std::array<std::uint32_t, 2>;
+    std::map<Ends, std::vector<Ends>> neighbours;
+    std::vector<std::uint32_t> pieces(m_points.size());
+    std::iota(pieces.begin(), pieces.end(), 0U);
+    const auto findPiece = [&](std::uint32_t point)
+    {
+        while (pieces[point] != point)
+            point = pieces[point] = pieces[pieces[point]];
+        return point;
+    };
+    for (const auto& [corners, outwards] : m_faces)
+    {
+        std::vector<Ends> crossed;
+        for (std::size_t i = 0; i < 3; ++i)
+        {
+            const auto [a, b] = std::minmax(corners[i], corners[(i + 1) % 3]);
+            pieces[findPiece(a)] = findPiece(b);
+            if ((m_points[a].y < height) != (m_points[b].y < height))
+                crossed.push_back({a, b});
+        }
+        if (crossed.size() == 2 && crossed[0] != crossed[1])
+        {
+            neighbours[crossed[0]].push_back(crossed[1]);
+            neighbours[crossed[1]].push_back(crossed[0]);
+        }
+    }
+
+    std::map<std::uint32_t, std::vector<Polygon>> found;
+    std::set<std::uint32_t> open;
+    std::set<Ends> passed;
+    for (const auto& [start, around] : neighbours)
+    {
+        std::vector<cadcam::vxTPoint2d<double>> points;
+        for (const Ends* edge = &start; edge != nullptr;)
+        {
+            if (!passed.insert(*edge).second)
+                break;
+            const Vector& a = m_points[(*edge)[0]];
+            const Vector& b = m_points[(*edge)[1]];
+            const Vector place = a + (height - a.y) / (b.y - a.y) * (b - a);
+            const auto isNear = [&](const cadcam::vxTPoint2d<double>& point)
+            { return std::hypot(point.x - place.x, point.y - place.z) < tolerance / 10; };
+            if (points.empty() || (!isNear(points.back()) && !isNear(points.front())))
+                points.push_back({place.x, place.z});
+            const std::vector<Ends>& next = neighbours.at(*edge);
+            if (next.size() != 2)
+                open.insert(findPiece(start[0]));
+            const auto free = std::ranges::find_if(next, [&](const Ends& ends) { return !passed.contains(ends); });
+            edge = free == next.end() ? nullptr : &*free;
+        }
+        std::vector<cadcam::vxTPoint2d<double>> corners; // without points on straight lines
+        for (std::size_t i = 0; i < points.size(); ++i)
+        {
+            const auto& before = corners.empty() ? points.back() : corners.back();
+            const auto way = points[(i + 1) % points.size()] - before;
+            const auto toPoint = points[i] - before;
+            if (std::abs(way.x * toPoint.y - way.y * toPoint.x) > tolerance / 10 * std::hypot(way.x, way.y))
+                corners.push_back(points[i]);
+        }
+        if (corners.size() < 3)
+            continue;
+        corners.push_back(corners.front());
+        found[findPiece(start[0])].emplace_back(corners);
+    }
+    std::vector<std::vector<Polygon>> closed;
+    for (auto& [piece, polygons] : found)
+        if (!open.contains(piece))
+            closed.push_back(std::move(polygons));
+    return closed;
 }
 
 }

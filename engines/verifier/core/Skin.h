@@ -3,6 +3,8 @@
 #include <engines/verifier/core/Bodies.h>
 #include <engines/verifier/core/Sweep.h>
 
+#include <cadcam/curves/vx2dPolyLine.h>
+
 namespace verifier
 {
 
@@ -23,7 +25,13 @@ public:
     /// Whether the bodies are at the place somewhere on their way.
     [[nodiscard]] bool Passes(const Motion& motion, const Vector& place) const;
 
+    /// Flat shapes within closed bodies: their cross section in the tool's x-z plane, or as near to it as they come.
+    /// @param tolerance how far the shapes may run from it
+    [[nodiscard]] std::vector<ConvexOutline> Cut(double tolerance) const;
+
 private:
+    using Polygon = cadcam::vx2dPolyLine<double>;
+
     struct Face
     {
         std::array<std::uint32_t, 3> corners;
@@ -47,6 +55,7 @@ private:
     void Add(const Solid& solid);
     void Add(const ConvexOutline& shape, double tolerance);
     void FindEdges();
+    [[nodiscard]] std::vector<std::vector<Polygon>> Cut(double height, double tolerance) const;
     [[nodiscard]] bool IsCrossed(const Vector& from, const Vector& to) const;
     [[nodiscard]] std::vector<Vector> Place(const Motion& motion, double time) const;
     [[nodiscard]] std::vector<Look> FindLooks(const std::vector<Vector>& from, const std::vector<Vector>& to,

@@ -85,6 +85,10 @@ private:
             Ask(cut.checkedParts,
                 appendPart,
                 [&](const CheckedPart& part) { return !part.isCutting && (!part.standing || i == count); });
+            Ask(
+                cut.checkedParts,
+                [&](const CheckedPart& part) { append(*part.following, from, to); },
+                [&](const CheckedPart& part) { return part.following != nullptr && i < count; });
             from = to;
         }
     }
@@ -103,8 +107,9 @@ private:
         const double aside = Dot(motion.GetWay(), axes[0]);
         double lead = 0;
         for (const CheckedPart& part : cut.checkedParts)
-            if (!part.isCutting && !part.standing)
-                lead = std::max(lead, GetLead(*part.bodies, *cut.move.bodies, {aside, Dot(motion.GetWay(), axes[2])}));
+            if (const Bodies* const moved = part.standing ? part.following : part.bodies;
+                !part.isCutting && moved != nullptr)
+                lead = std::max(lead, GetLead(*moved, *cut.move.bodies, {aside, Dot(motion.GetWay(), axes[2])}));
         if (lead <= m_cell)
             return 1;
         const double steps = std::max(std::abs(aside) / least, length / std::max(lead / 2, least));

@@ -43,9 +43,7 @@ struct Track
             Cut({normal.radius, normal.height}, offset, start, end);
         for (const auto& [centre, radius, first, last] : shape.arcs)
         {
-            constexpr int tangents = 8;
-            if (radius == 0)
-                continue; // a corner, where two lines meet
+            const int tangents = radius == 0 ? 2 : 8; // where shapes overlap, lines go on beyond their corner
             for (int i = 0; i <= tangents; ++i)
             {
                 const double share = static_cast<double>(i) / tangents;

@@ -341,14 +341,14 @@ TEST(Stock, IsTouchedByHoldersInTheWakeOfWhichInsertsFollow)
 {
     const cuts::Bodies insert = MakeFlatBox(-1, 1, 0, 2);
     const cuts::Bodies holder = MakeFlatBox(-0.8, 0.8, 1, 5);
-    const verifier::CheckedPart part = {&holder, 0, false};
+    const cuts::Bodies pin = MakePin(1, 5);
+    const std::array<verifier::CheckedPart, 2> parts = {{{&holder, 0, false}, {&pin, 0, false}}};
     const Spindle& spindle = Spindles[2]; // to which the tool is upright
     for (const double aside : {0.0, 0.2, -0.9})
     {
-        const verifier::Cut cut = {{spindle.place(1, 10), spindle.place(30, 10 + aside), &insert, spindle.line},
-                                   std::span(&part, 1)};
+        const verifier::Cut cut = {{spindle.place(1, 10), spindle.place(30, 10 + aside), &insert, spindle.line}, parts};
         verifier::Stock stock = cuts::MakeStock(Cell, 1);
-        EXPECT_EQ(stock.Execute(std::span(&cut, 1)).contacts, std::vector{1U}) << aside;
+        EXPECT_EQ(stock.Execute(std::span(&cut, 1)).contacts, std::vector{3U}) << aside;
         EXPECT_EQ(stock.Execute(std::span(&cut, 1)).contacts, std::vector{0U}) << aside; // now there is room
     }
 }
