@@ -68,12 +68,15 @@ private:
     {
         const auto append = [&](const Bodies& bodies, const vxRigidFrame& from, const vxRigidFrame& to)
         { AppendTurnedSweeps(m_sweeps, bodies, from, to, cut.move.turningLine, cause, m_folded); };
-        const int count = CountTurnedSteps(cut);
+        const auto [count, first] = FindTurnedSteps(cut);
         vxRigidFrame from = cut.move.from;
         for (int i = 1; i <= count; ++i)
         {
             const vxRigidFrame to =
-                i == count ? cut.move.to : GetBetween(cut.move, static_cast<float>(i) / static_cast<float>(count));
+                i == count
+                    ? cut.move.to
+                    : GetBetween(cut.move,
+                                 first + (1 - first) * static_cast<float>(i - 1) / static_cast<float>(count - 1));
             const auto appendPart = [&](const CheckedPart& part)
             { append(*part.bodies, part.standing.value_or(from), part.standing.value_or(to)); };
             // What stands has all of the way in it.
@@ -93,16 +96,23 @@ private:
         }
     }
 
+    struct TurnedSteps
+    {
+        int count = 1;
+        float first = 1; ///< the part of the way that the first one takes; the others are alike
+    };
+
     /// A holder that goes ahead of its insert may touch what that removes only later on the same move. In a step the
-    /// insert doesn't catch up with it, and neither gets further aside than what is too thin to be seen anyway.
-    [[nodiscard]] int CountTurnedSteps(const Cut& cut) const
+    /// insert doesn't catch up with it, and neither gets further aside than what is too thin to be seen anyway. The
+    /// first one is short, for holders that stand in material from the start.
+    [[nodiscard]] TurnedSteps FindTurnedSteps(const Cut& cut) const
     {
         constexpr double mostSteps = 1000; // of a way that leads far out of any stock
         const double least = 1.5 * m_cell;
         const Motion motion(cut.move.from, cut.move.to);
         const double length = GetLength(motion.GetWay());
         if (length <= least)
-            return 1;
+            return {};
         const std::array<Vector, 3> axes = motion.GetAxes(0);
         const double aside = Dot(motion.GetWay(), axes[0]);
         double lead = 0;
@@ -111,9 +121,9 @@ private:
                 !part.isCutting && moved != nullptr)
                 lead = std::max(lead, GetLead(*moved, *cut.move.bodies, {aside, Dot(motion.GetWay(), axes[2])}));
         if (lead <= m_cell)
-            return 1;
+            return {};
         const double steps = std::max(std::abs(aside) / least, length / std::max(lead / 2, least));
-        return static_cast<int>(std::ceil(std::min(steps, mostSteps)));
+        return {1 + static_cast<int>(std::ceil(std::min(steps, mostSteps))), static_cast<float>(least / length)};
     }
 
     static vxRigidFrame GetBetween(const Move& move, float part)

@@ -344,13 +344,15 @@ TEST(Stock, IsTouchedByHoldersInTheWakeOfWhichInsertsFollow)
     const cuts::Bodies pin = MakePin(1, 5);
     const std::array<verifier::CheckedPart, 2> parts = {{{&holder, 0, false}, {&pin, 0, false}}};
     const Spindle& spindle = Spindles[2]; // to which the tool is upright
-    for (const double aside : {0.0, 0.2, -0.9})
-    {
-        const verifier::Cut cut = {{spindle.place(1, 10), spindle.place(30, 10 + aside), &insert, spindle.line}, parts};
-        verifier::Stock stock = cuts::MakeStock(Cell, 1);
-        EXPECT_EQ(stock.Execute(std::span(&cut, 1)).contacts, std::vector{3U}) << aside;
-        EXPECT_EQ(stock.Execute(std::span(&cut, 1)).contacts, std::vector{0U}) << aside; // now there is room
-    }
+    for (const double start : {1, 14})    // the last of the material is 17.3 mm from the line
+        for (const double aside : {0.0, 0.2, -0.9})
+        {
+            const verifier::Cut cut = {{spindle.place(start, 10), spindle.place(30, 10 + aside), &insert, spindle.line},
+                                       parts};
+            verifier::Stock stock = cuts::MakeStock(Cell, 1);
+            EXPECT_EQ(stock.Execute(std::span(&cut, 1)).contacts, std::vector{3U}) << start << ", " << aside;
+            EXPECT_EQ(stock.Execute(std::span(&cut, 1)).contacts, std::vector{0U}) << start << ", " << aside;
+        }
 }
 
 TEST(Stock, IsTouchedByFlatHoldersOfSolidInserts)
