@@ -93,17 +93,24 @@ void MeshLoader::ReadAll(vxIProgressHandlerBase* progress)
     vxMTCommandPool pool(m_stream.AllowsParallelReading() && threads > 1 ? static_cast<unsigned>(threads - 1) : 0);
     for (std::size_t index = 0; index < m_order.size(); ++index)
         pool.AddCommand(std::make_unique<ReadCommand>(m_stream, *m_order[index], index, firstFailed));
-    pool.WaitAll(
-        [&](vxMTCommandPool::Progress state)
-        {
-            if (progress == nullptr)
-                return;
-            progress->SetStepCount(state.added);
-            progress->SetPos(state.done);
-        });
+    std::uint32_t told = 0;
+    const auto tell = [&](vxMTCommandPool::Progress state)
+    {
+        if (progress == nullptr)
+            return;
+        told = state.done;
+        progress->SetStepCount(state.added);
+        progress->SetPos(state.done);
+    };
+    pool.WaitAll(tell);
 
     if (firstFailed == None)
+    {
+        // The other threads may have read the last files, or all of them, while nobody was told.
+        if (const auto count = static_cast<std::uint32_t>(m_order.size()); told != count)
+            tell({count, count});
         return;
+    }
     const Entry& failed = *m_order[firstFailed];
     throw vxRovanMachDefSemanticException(failed.isKnownError ? codes::CantReadFile
                                                               : codes::CantReadFileForUnknownReason,
