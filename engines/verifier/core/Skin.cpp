@@ -242,8 +242,9 @@ std::vector<ConvexOutline> Skin::Cut(double tolerance) const
         {
             std::ranges::move(MakeConvexShapes(outlines, polygons, tolerance), std::back_inserter(shapes));
         }
-        catch (const vxWMException&) // it crosses itself, so nobody knows where its inside is
+        catch (const vxWMException&)
         {
+            // It crosses itself, so nobody knows where its inside is. It isn't asked on the way then, only after it.
         }
     }
     for (ConvexOutline& shape : shapes)
