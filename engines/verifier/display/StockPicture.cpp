@@ -45,11 +45,17 @@ void ForEachNeighbour(const Lattice& lattice, std::size_t number, int first, int
     ForEachIndex({first, first, first}, {last, last, last}, call);
 }
 
-void MakeUnique(std::vector<std::size_t>& numbers)
+/// @returns all of these, as ForEachNeighbour, each once and in ascending order
+std::vector<std::size_t> FindNeighbours(const Lattice& lattice, std::span<const std::size_t> numbers, int first,
+                                        int last)
 {
-    std::ranges::sort(numbers);
-    const auto repeated = std::ranges::unique(numbers);
-    numbers.erase(repeated.begin(), repeated.end());
+    std::vector<char> areNear(lattice.GetTileCount());
+    for (const std::size_t number : numbers)
+        ForEachNeighbour(lattice, number, first, last, [&](std::size_t next) { areNear[next] = 1; });
+    std::vector<std::size_t> near;
+    for (auto next = areNear.begin(); (next = std::find(next, areNear.end(), 1)) != areNear.end(); ++next)
+        near.push_back(static_cast<std::size_t>(next - areNear.begin()));
+    return near;
 }
 
 struct Meeting
@@ -85,9 +91,13 @@ void StockPicture::Repaint(PictureStyle style, bool hasSameLabels)
     for (Level& level : m_levels)
     {
         if (!hasSameSurfaces)
+        {
             level.surfaces.reset();
-        for (auto& [tile, piece] : level.pieces)
-            piece.isCurrent = false;
+            level.lines.reset();
+        }
+        for (const auto& piece : level.pieces)
+            if (piece)
+                piece->isCurrent = false;
     }
 }
 
@@ -124,8 +134,12 @@ void StockPicture::MarkBox(cadcam::BoundingBox<Vector> box)
 void StockPicture::ForgetSurface(std::size_t tile) noexcept
 {
     for (Level& level : m_levels)
+    {
         if (level.surfaces)
             level.surfaces->Forget(tile);
+        if (level.lines)
+            level.lines->Forget(tile);
+    }
 }
 
 /// Triangles of the next tiles end in this one.
@@ -134,8 +148,8 @@ void StockPicture::RepaintAround(std::size_t tile)
     const auto repaint = [&](std::size_t next)
     {
         for (Level& level : m_levels)
-            if (const auto piece = level.pieces.find(next); piece != level.pieces.end())
-                piece->second.isCurrent = false;
+            if (PlacedPiece* const piece = level.Find(next))
+                piece->isCurrent = false;
     };
     ForEachNeighbour(m_stock.GetField().GetLattice(), tile, 0, 1, repaint);
 }
@@ -143,9 +157,10 @@ void StockPicture::RepaintAround(std::size_t tile)
 void StockPicture::SetLimit(const std::optional<PictureLimit>& limit)
 {
     for (Level& level : m_levels)
-        for (auto& [tile, piece] : level.pieces)
-            for (const std::optional<PictureLimit>& changed : {m_limit, limit})
-                piece.isCurrent &= !changed || !MayReach(tile, changed->box);
+        for (std::size_t tile = 0; tile < level.pieces.size(); ++tile)
+            if (PlacedPiece* const piece = level.Find(tile))
+                for (const std::optional<PictureLimit>& changed : {m_limit, limit})
+                    piece->isCurrent &= !changed || !MayReach(tile, changed->box);
     m_limit = limit;
 }
 
@@ -172,27 +187,27 @@ void StockPicture::FollowStock()
         return;
     const Field& field = m_stock.GetField();
     const Lattice& lattice = field.GetLattice();
-    std::vector<char> areChanged(lattice.GetTileCount(), m_tiles.empty() ? 1 : 0);
-    for (std::size_t tile = 0; tile < areChanged.size(); ++tile)
-        if (!m_tiles.empty() && field.GetLastChange(tile) > m_change)
-            ForEachNeighbour(lattice, tile, -1, 1, [&](std::size_t next) { areChanged[next] = 1; });
+    std::vector<std::size_t> changed;
+    for (std::size_t tile = 0; tile < lattice.GetTileCount(); ++tile)
+        if (m_tiles.empty() || field.GetLastChange(tile) > m_change)
+            changed.push_back(tile);
+    if (!m_tiles.empty())
+        changed = FindNeighbours(lattice, changed, -1, 1);
 
-    std::erase_if(m_tiles, [&](std::size_t tile) { return areChanged[tile] != 0; });
-    for (std::size_t tile = 0; tile < areChanged.size(); ++tile)
+    std::vector<std::size_t> others;
+    std::ranges::set_difference(m_tiles, changed, std::back_inserter(others));
+    std::vector<std::size_t> wanted;
+    for (const std::size_t tile : changed)
     {
-        if (areChanged[tile] == 0)
-            continue;
         const bool isWanted = !m_limit || !m_limit->isInside || MayReach(tile, m_limit->box);
         if (isWanted && MayHaveSurface(field, lattice.GetTile(tile)))
-            m_tiles.push_back(tile);
+            wanted.push_back(tile);
         for (Level& level : m_levels)
-            if (const auto piece = level.pieces.find(tile); piece != level.pieces.end())
-            {
-                m_memory->Remove(piece->second.place);
-                level.pieces.erase(piece);
-            }
+            if (level.Find(tile) != nullptr)
+                m_memory->Remove(std::exchange(level.pieces[tile], {})->place);
     }
-    std::ranges::sort(m_tiles);
+    m_tiles.clear();
+    std::ranges::merge(others, wanted, std::back_inserter(m_tiles));
     m_change = change;
 }
 
@@ -222,14 +237,19 @@ SurfaceStyle StockPicture::GetSurfaceStyle(const Level& level) const
 
 void StockPicture::Update(Level& level, std::span<const std::size_t> tiles)
 {
-    if (!level.surfaces)
-        level.surfaces.emplace(m_stock, GetSurfaceStyle(level));
-    std::vector<std::size_t> surfaces;
-    for (const std::size_t tile : tiles)
-        ForEachNeighbour(
-            m_stock.GetField().GetLattice(), tile, -1, 0, [&](std::size_t next) { surfaces.push_back(next); });
-    MakeUnique(surfaces);
-    level.surfaces->Update(surfaces);
+    const bool hasCubes = level.cubeSize > 1;
+    const std::vector<std::size_t> needed =
+        FindNeighbours(m_stock.GetField().GetLattice(), tiles, -1, hasCubes ? 1 : 0);
+    const auto update = [&](auto& surfaces, const auto&... cubeSize)
+    {
+        if (!surfaces)
+            surfaces.emplace(m_stock, GetSurfaceStyle(level), cubeSize...);
+        surfaces->Update(needed);
+    };
+    if (hasCubes)
+        update(level.lines, level.cubeSize);
+    else
+        update(level.surfaces);
 }
 
 /// @param margin around the view, in sizes of a tile
@@ -244,12 +264,12 @@ std::vector<std::size_t> StockPicture::FindShown(const PictureView& view, double
 }
 
 template <class Surfaces>
-std::vector<Piece> StockPicture::MakePieces(std::span<const std::size_t> tiles, const auto&... surfaces) const
+std::vector<Piece> StockPicture::MakePieces(std::span<const std::size_t> tiles, const auto& surfaces) const
 {
     std::vector<Piece> made(tiles.size());
     const auto makeWorker = [&]
     {
-        return [&, maker = PieceMaker<Surfaces>(m_style.coloring, m_style.filter, m_style.showsEdges, surfaces...)](
+        return [&, maker = PieceMaker<Surfaces>(m_style.coloring, m_style.filter, m_style.showsEdges, surfaces)](
                    std::size_t i) mutable
         {
             made[i] = maker.Make(tiles[i]);
@@ -276,22 +296,20 @@ void StockPicture::MakeTiles(const PictureView& view, double roughest, std::span
         if ((level.cubeSize > 1 ? smallerCube * level.cubeSize : 1) * pixels <= roughest)
             m_level = &level;
 
+    m_level->pieces.resize(lattice.GetTileCount());
     std::vector<std::size_t> outdated;
     std::ranges::copy_if(
-        tiles, std::back_inserter(outdated), [&](std::size_t tile) { return !m_level->pieces[tile].isCurrent; });
-    std::vector<Piece> made;
-    if (const int cubeSize = m_level->cubeSize; cubeSize > 1)
-        made = MakePieces<DistantSurface>(outdated, m_stock, GetSurfaceStyle(*m_level), cubeSize);
-    else
-    {
-        Update(*m_level, outdated);
-        made = MakePieces<const TileSurfaces&>(outdated, *m_level->surfaces);
-    }
+        tiles, std::back_inserter(outdated), [&](std::size_t tile) { return !m_level->IsCurrent(tile); });
+    Update(*m_level, outdated);
+    std::vector<Piece> made = m_level->lines ? MakePieces<DistantSurface>(outdated, *m_level->lines)
+                                             : MakePieces<const TileSurfaces&>(outdated, *m_level->surfaces);
     for (std::size_t i = 0; i < made.size(); ++i)
     {
-        PlacedPiece& piece = m_level->pieces[outdated[i]];
-        piece.made = std::move(made[i]);
-        piece.isCurrent = true;
+        std::unique_ptr<PlacedPiece>& piece = m_level->pieces[outdated[i]];
+        if (!piece)
+            piece = std::make_unique<PlacedPiece>();
+        piece->made = std::move(made[i]);
+        piece->isCurrent = true;
     }
 }
 
@@ -318,23 +336,18 @@ bool StockPicture::PrepareMade(const PictureView& view)
 
 bool StockPicture::Show(std::span<const std::size_t> tiles)
 {
-    std::vector<PlacedPiece*> pieces;
+    if (!std::ranges::all_of(tiles, [&](std::size_t tile) { return m_level->IsCurrent(tile); }))
+        return false;
+    m_shown.clear();
     for (const std::size_t tile : tiles)
     {
-        const auto piece = m_level->pieces.find(tile);
-        if (piece == m_level->pieces.end() || !piece->second.isCurrent)
-            return false;
-        pieces.push_back(&piece->second);
-    }
-    m_shown.clear();
-    for (PlacedPiece* const piece : pieces)
-    {
-        if (piece->made)
+        PlacedPiece& piece = *m_level->pieces[tile];
+        if (piece.made)
         {
-            m_memory->Remove(std::exchange(piece->place, {}));
-            piece->place = m_memory->Add(*std::exchange(piece->made, {}));
+            m_memory->Remove(std::exchange(piece.place, {}));
+            piece.place = m_memory->Add(*std::exchange(piece.made, {}));
         }
-        m_shown.push_back(piece->place);
+        m_shown.push_back(piece.place);
     }
     return true;
 }

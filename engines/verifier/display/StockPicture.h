@@ -4,7 +4,6 @@
 #include <engines/verifier/display/PictureLimit.h>
 #include <engines/verifier/display/PictureView.h>
 
-#include <map>
 #include <memory>
 #include <optional>
 #include <set>
@@ -84,9 +83,20 @@ private:
 
     struct Level
     {
-        int cubeSize;                                   ///< of its DistantSurface; 1 for one with a point in each cell
-        std::optional<TileSurfaces> surfaces = {};      ///< only then
-        std::map<std::size_t, PlacedPiece> pieces = {}; ///< by tiles
+        int cubeSize;                              ///< of its DistantSurface; 1 for one with a point in each cell
+        std::optional<TileSurfaces> surfaces = {}; ///< only then
+        std::optional<CubeLines> lines = {};       ///< only for cubes
+        std::vector<std::unique_ptr<PlacedPiece>> pieces = {}; ///< by tiles, once there are any
+
+        [[nodiscard]] PlacedPiece* Find(std::size_t tile) const noexcept
+        {
+            return pieces.empty() ? nullptr : pieces[tile].get();
+        }
+        [[nodiscard]] bool IsCurrent(std::size_t tile) const noexcept
+        {
+            const PlacedPiece* const piece = Find(tile);
+            return piece != nullptr && piece->isCurrent;
+        }
     };
 
     [[nodiscard]] std::vector<std::size_t> FindShown(const PictureView& view, double margin) const;
@@ -103,7 +113,7 @@ private:
     void Update(Level& level, std::span<const std::size_t> tiles);
     /// @param surfaces see PieceMaker
     template <class Surfaces>
-    [[nodiscard]] std::vector<Piece> MakePieces(std::span<const std::size_t> tiles, const auto&... surfaces) const;
+    [[nodiscard]] std::vector<Piece> MakePieces(std::span<const std::size_t> tiles, const auto& surfaces) const;
 
     const Stock& m_stock;
     PictureStyle m_style;
