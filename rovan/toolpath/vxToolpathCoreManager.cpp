@@ -26,6 +26,7 @@
 #include <rovan/toolpath/numbercolours.h>
 #include <rovan/toolpath/recording/maketoolpathgraphic.h>
 #include <rovan/toolpath/recording/recordtoolpaths.h>
+#include <rovan/toolpath/settings/drawmodes.h>
 #include <rovan/toolpath/settings/vxRovanToolpathExceptionHandler.h>
 #include <rovan/toolpath/vxToolpathGraphicPluginNotificationHandler.h>
 
@@ -144,6 +145,8 @@ void vxToolpathCoreManager::TakeProgramme()
     Forget();
     m_programme = programme;
     m_settings.SetUnits(GetMachineUnits());
+    for (const auto& operation : programme->GetOperations())
+        m_moveCounts.push_back(operation->moves.size());
     const bool hasNoJobs = vxRovanToolAssociation::HasNoToolJobs(*programme);
     for (const auto& operation : programme->GetOperations())
         if (!hasNoJobs)
@@ -188,6 +191,7 @@ void vxToolpathCoreManager::Forget()
 {
     m_toolpaths.clear();
     m_programme = nullptr;
+    m_moveCounts.clear();
     m_recorded = std::nullopt;
     m_isColoured = false;
     m_hostToolpaths.clear();
@@ -407,6 +411,7 @@ DrawnSituation vxToolpathCoreManager::GetDrawnSituation() const
     if (const SimulationPosition& position = m_simulation->GetPosition(); position.operation != nullptr)
         situation.current = {position.operation->index,
                              position.move.IsEnd() ? position.operation->moves.size() - 1 : position.move.GetIndex()};
+    situation.pointCounts = m_moveCounts;
     const auto& tools = m_programme->GetOperationAt(0)->tools;
     const auto* const first =
         tools.empty() ? nullptr : dynamic_cast<const cadcam::vxRevolvedTool*>(tools.front().tool.Get());
@@ -439,10 +444,17 @@ void vxToolpathCoreManager::Draw(const rovan::mkdKinematicObject& object)
 {
     if (m_scene == nullptr)
         return;
-    m_settings.SetSimulationMetrics(m_scene->GetMetrics());
     for (const Shown& toolpath : GetShown())
-        if (toolpath.target == object.GetName())
-            toolpath.drawChain.Draw(toolpath.situation);
+    {
+        if (toolpath.target != object.GetName())
+            continue;
+        // The settings tell hosts of these.
+        const bool hasThickRuns = GetDrawMode(m_settings.GetDrawMode()).hasThickLines;
+        m_settings.SetCreateThickLines(hasThickRuns);
+        m_settings.SetCreateThickPoints(hasThickRuns);
+        m_settings.SetSimulationMetrics(m_scene->GetMetrics());
+        toolpath.drawChain.Draw(toolpath.situation);
+    }
 }
 
 std::list<vxToolpathCoreManager::Graphic>
