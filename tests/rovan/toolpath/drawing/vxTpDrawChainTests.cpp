@@ -153,6 +153,20 @@ TEST(DrawChain, GoesRoundWhereTheToolDoes)
     }
 }
 
+TEST(DrawChain, HasNoGapsWhereThickLinesBend)
+{
+    ToolpathSheet sheet(3, 3);
+    Keeper operation = MakeOperation(0, 2);
+    operation.GetPointsPtr()->push_back(ToolpathSheet::GetPlace(1, 1));
+    vxTpDrawChain chain;
+    chain.SetGraphic(MakeToolpath({operation}));
+    Settings settings = MakeSettings();
+    settings.SetNormalSegmentWidth(7);
+    sheet.Draw(chain, {.settings = settings});
+    EXPECT_EQ(sheet.GetColor(0, 1, 2, -2), 0xFFFFFFU);
+    EXPECT_EQ(sheet.GetColor(0, 0, -2, -2), Black) << "it begins here";
+}
+
 TEST(DrawChain, GivesEachLineTheColorOfItsBeginning)
 {
     ToolpathSheet sheet(RandomToolpaths::Columns, RandomToolpaths::Rows);
