@@ -30,8 +30,6 @@
 #include <rovan/toolpath/settings/vxRovanToolpathExceptionHandler.h>
 #include <rovan/toolpath/vxToolpathGraphicPluginNotificationHandler.h>
 
-#include <cadcam/tools/revolved/vxRevolvedTool.h>
-
 #include <misc/core/ValueScope.h>
 #include <misc/files/filesystem.h>
 #include <misc/settings/vxWinRegParamStorage.h>
@@ -412,12 +410,9 @@ DrawnSituation vxToolpathCoreManager::GetDrawnSituation() const
         situation.current = {position.operation->index,
                              position.move.IsEnd() ? position.operation->moves.size() - 1 : position.move.GetIndex()};
     situation.pointCounts = m_moveCounts;
-    const auto& tools = m_programme->GetOperationAt(0)->tools;
-    const auto* const first =
-        tools.empty() ? nullptr : dynamic_cast<const cadcam::vxRevolvedTool*>(tools.front().tool.Get());
-    if (first != nullptr && first->GetDiameter() > 0)
-        situation.layerThickness =
-            static_cast<float>(first->GetDiameter() * measures::GetScaleFactor(first->GetUnits(), GetMachineUnits()));
+    if (const auto& tools = m_programme->GetOperationAt(0)->tools; !tools.empty())
+        if (const float diameter = GetDiameter(tools.front(), GetMachineUnits()); diameter > 0)
+            situation.layerThickness = diameter;
     situation.isHighlighted = m_scene->AreToolpathsHighlighted();
     situation.hasStocks = m_scene->HasStocks();
     return situation;
