@@ -58,11 +58,8 @@ std::uint64_t GetLine(std::uint64_t material, std::size_t axis) noexcept
 class CubeLines::Finder
 {
 public:
-    explicit Finder(const CubeLines& lines)
-        : m_style(lines.m_style),
-          m_field(lines.m_stock.GetField()),
-          m_lattice(m_field.GetLattice()),
-          m_cubeSize(lines.m_cubeSize)
+    Finder(const CubeLines& lines, const Field& field)
+        : m_style(lines.m_style), m_field(field), m_lattice(m_field.GetLattice()), m_cubeSize(lines.m_cubeSize)
     {
         const auto add = [&](const Index& block)
         {
@@ -82,7 +79,9 @@ public:
         m_found = &part;
         for (std::size_t i = 0; i < m_parts.size(); ++i)
             BeginPart(i);
-        part.plane = FindPlane(0);
+        if (const std::optional<UncutPlane>& plane = FindPlane(0))
+            part.onlyPoint = {cadcam::vxTPoint3d<float>(plane->point),
+                              cadcam::vxTPoint3d<float>(m_field.GetShape().GetFacet(plane->facet).GetNormal())};
         if (!ReadMaterial())
             return part;
         const int last = Lattice::TileSize / m_cubeSize - 1;
@@ -210,7 +209,7 @@ private:
             static_cast<std::uint16_t>((first[2] * Lattice::TileSize + first[1]) * Lattice::TileSize + first[0]);
         edge.axis = static_cast<std::uint8_t>(axis);
         edge.isMaterial = isMaterial;
-        if (const std::optional<UncutPlane>& plane = m_found->plane)
+        if (const std::optional<UncutPlane>& plane = FindPlane(0))
         {
             const Facet& facet = m_field.GetShape().GetFacet(plane->facet);
             const double place = -facet.GetHeight(GetPlace(first)) / (cell * facet.GetNormal().*coordinate);
@@ -294,36 +293,32 @@ private:
         m_material{}; ///< of these blocks
 };
 
-CubeLines::CubeLines(const Stock& stock, SurfaceStyle style, int cubeSize)
-    : m_stock(stock),
-      m_style(std::move(style)),
-      m_cubeSize(cubeSize),
-      m_entries(stock.GetField().GetLattice().GetTileCount())
+CubeLines::CubeLines(const Lattice& lattice, SurfaceStyle style, int cubeSize)
+    : m_lattice(lattice), m_style(std::move(style)), m_cubeSize(cubeSize), m_entries(lattice.GetTileCount())
 {
 }
 
-void CubeLines::Update(std::span<const std::size_t> tiles)
+void CubeLines::Update(const Stock& stock, std::span<const std::size_t> tiles)
 {
-    const Field& field = m_stock.GetField();
-    const Lattice& lattice = field.GetLattice();
+    const Field& field = stock.GetField();
     const auto makeWorker = [&]
     {
-        return [&, finder = Finder(*this)](std::size_t i) mutable
+        return [&, finder = Finder(*this, field)](std::size_t i) mutable
         {
-            const Index tile = lattice.GetTile(tiles[i]);
+            const Index tile = m_lattice.GetTile(tiles[i]);
             Entry& entry = m_entries[tiles[i]];
             if (entry.isKnown && FindLastChange(field, tile) <= entry.change)
                 return;
             entry.isKnown = false;
             entry.part.reset();
             if (MayHaveSurface(field, tile))
-                if (Part part = finder.Find(tile); !part.edges.empty() || part.plane)
+                if (Part part = finder.Find(tile); !part.edges.empty() || part.onlyPoint)
                     entry.part = std::make_unique<const Part>(std::move(part));
-            entry.change = m_stock.GetChangeCount();
+            entry.change = stock.GetChangeCount();
             entry.isKnown = true;
         };
     };
-    ForEachInParallel(tiles.size(), m_stock.GetThreadCount(), makeWorker);
+    ForEachInParallel(tiles.size(), stock.GetThreadCount(), makeWorker);
 }
 
 }

@@ -14,18 +14,18 @@ namespace verifier
 class CubeLines
 {
 public:
-    /// @param stock must outlive this
-    /// @param style for pictures
+    /// @param style for pictures. Its labels must outlive this
     /// @param cubeSize in cells: 4, 8 or 16
-    CubeLines(const Stock& stock, SurfaceStyle style, int cubeSize);
+    CubeLines(const Lattice& lattice, SurfaceStyle style, int cubeSize);
 
-    [[nodiscard]] const Stock& GetStock() const noexcept { return m_stock; }
+    [[nodiscard]] const Lattice& GetLattice() const noexcept { return m_lattice; }
     [[nodiscard]] const SurfaceStyle& GetStyle() const noexcept { return m_style; }
     [[nodiscard]] int GetCubeSize() const noexcept { return m_cubeSize; }
 
     /// Looks at these tiles again, as far as they have been cut since. They must be right before anything is asked
     /// about a tile, and those of all that touch it, too.
-    void Update(std::span<const std::size_t> tiles);
+    /// @param stock always the same one, or what it was at some moment
+    void Update(const Stock& stock, std::span<const std::size_t> tiles);
 
     /// The style is another one there.
     void Forget(std::size_t tile) noexcept { m_entries[tile].isKnown = false; }
@@ -40,10 +40,16 @@ public:
         EdgeLook look;
     };
 
+    struct Point
+    {
+        cadcam::vxTPoint3d<float> place;
+        cadcam::vxTPoint3d<float> normal;
+    };
+
     struct Part
     {
-        std::vector<Edge> edges;         ///< that begin in the tile
-        std::optional<UncutPlane> plane; ///< that is all of its surface, and has a single point
+        std::vector<Edge> edges;        ///< that begin in the tile
+        std::optional<Point> onlyPoint; ///< of all its surface, when that is a plane
     };
     [[nodiscard]] const Part& Get(std::size_t tile) const noexcept
     {
@@ -61,7 +67,7 @@ private:
         bool isKnown = false;
     };
 
-    const Stock& m_stock;
+    Lattice m_lattice;
     SurfaceStyle m_style;
     int m_cubeSize;
     std::vector<Entry> m_entries; ///< one for each tile

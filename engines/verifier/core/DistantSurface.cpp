@@ -26,7 +26,7 @@ std::size_t GetPart(const Index& vertex) noexcept
 
 DistantSurface::DistantSurface(const CubeLines& lines)
     : m_lines(lines),
-      m_lattice(lines.GetStock().GetField().GetLattice()),
+      m_lattice(lines.GetLattice()),
       m_cubeSize(lines.GetCubeSize()),
       m_cubeCount(Lattice::TileSize / m_cubeSize + 1),
       m_cubes(GetCube({-1, -1, m_cubeCount - 1}))
@@ -93,7 +93,7 @@ void DistantSurface::AddEdge(const Index& first, const CubeLines::Edge& edge)
         if (std::ranges::all_of(cube, [&](int index) { return index >= -1 && index < m_cubeCount - 1; }))
         {
             const std::size_t part = GetPart(cell);
-            const bool isWhole = m_parts[part] != nullptr && m_parts[part]->plane;
+            const bool isWhole = m_parts[part] != nullptr && m_parts[part]->onlyPoint;
             const std::size_t number = GetCube(cube);
             corners[i] = isWhole ? PointPlace{static_cast<std::uint32_t>(part), 0}
                                  : PointPlace{InCube, static_cast<std::uint32_t>(number)};
@@ -136,7 +136,7 @@ void DistantSurface::AddEdge(const Index& first, const CubeLines::Edge& edge)
 DistantSurface::Point DistantSurface::GetPoint(const PointPlace& place) const
 {
     if (place.tile != InCube)
-        return Point(m_parts[place.tile]->plane->point);
+        return m_parts[place.tile]->onlyPoint->place;
     const Cube& cube = m_cubes[place.point];
     return Point(1.0 / cube.count * cube.places);
 }
@@ -144,7 +144,7 @@ DistantSurface::Point DistantSurface::GetPoint(const PointPlace& place) const
 DistantSurface::Point DistantSurface::GetNormal(const PointPlace& place) const
 {
     if (place.tile != InCube)
-        return Point(m_lines.GetStock().GetField().GetShape().GetFacet(m_parts[place.tile]->plane->facet).GetNormal());
+        return m_parts[place.tile]->onlyPoint->normal;
     const Vector& normals = m_cubes[place.point].normals;
     return Point(1 / std::max(GetLength(normals), 1e-12) * normals);
 }

@@ -103,26 +103,24 @@ void StockPicture::Repaint(PictureStyle style, bool hasSameLabels)
 
 void StockPicture::Relabel(cadcam::BoundingBox<Vector> box)
 {
-    const Lattice& lattice = m_stock.GetField().GetLattice();
-    box.Inflate(Lattice::TileSize * lattice.GetCell() * Vector{1, 1, 1}); // cells there have crossings within it
-    const auto [first, last] = lattice.FindTiles(box);
+    box.Inflate(Lattice::TileSize * m_lattice.GetCell() * Vector{1, 1, 1}); // cells there have crossings within it
+    const auto [first, last] = m_lattice.FindTiles(box);
     const auto forget = [&](const Index& tile)
     {
-        ForgetSurface(lattice.GetNumber(tile));
-        RepaintAround(lattice.GetNumber(tile));
+        ForgetSurface(m_lattice.GetNumber(tile));
+        RepaintAround(m_lattice.GetNumber(tile));
     };
     ForEachIndex(first, last, forget);
 }
 
-void StockPicture::MarkBox(cadcam::BoundingBox<Vector> box)
+void StockPicture::MarkBox(const Stock& stock, cadcam::BoundingBox<Vector> box)
 {
-    const Lattice& lattice = m_stock.GetField().GetLattice();
-    box.Inflate(Lattice::TileSize * lattice.GetCell() * Vector{1, 1, 1}); // triangles lead there from outside
-    const auto [first, last] = lattice.FindTiles(box);
+    box.Inflate(Lattice::TileSize * m_lattice.GetCell() * Vector{1, 1, 1}); // triangles lead there from outside
+    const auto [first, last] = m_lattice.FindTiles(box);
     const auto mark = [&](const Index& tile)
     {
-        const std::size_t number = lattice.GetNumber(tile);
-        if (!MayHaveSurface(m_stock.GetField(), tile))
+        const std::size_t number = m_lattice.GetNumber(tile);
+        if (!MayHaveSurface(stock.GetField(), tile))
             return;
         if (m_marked.insert(number).second)
             ForgetSurface(number);
@@ -151,7 +149,7 @@ void StockPicture::RepaintAround(std::size_t tile)
             if (PlacedPiece* const piece = level.Find(next))
                 piece->isCurrent = false;
     };
-    ForEachNeighbour(m_stock.GetField().GetLattice(), tile, 0, 1, repaint);
+    ForEachNeighbour(m_lattice, tile, 0, 1, repaint);
 }
 
 void StockPicture::SetLimit(const std::optional<PictureLimit>& limit)
@@ -167,12 +165,11 @@ void StockPicture::SetLimit(const std::optional<PictureLimit>& limit)
 /// Triangles of a tile end in those before it, at the far side of a joined piece at most.
 bool StockPicture::MayReach(std::size_t tile, const cadcam::BoundingBox<Vector>& box) const
 {
-    const Lattice& lattice = m_stock.GetField().GetLattice();
-    Index first = lattice.GetTile(tile);
+    Index first = m_lattice.GetTile(tile);
     for (int& index : first)
         index *= Lattice::TileSize;
-    const double cell = lattice.GetCell();
-    const Vector start = lattice.GetPlace(first);
+    const double cell = m_lattice.GetCell();
+    const Vector start = m_lattice.GetPlace(first);
     const Vector low = start - (m_style.largestPiece + 1) * cell * Vector{1, 1, 1};
     const Vector high = start + Lattice::TileSize * cell * Vector{1, 1, 1};
     return std::ranges::all_of(cadcam::Axes<Vector>,
@@ -180,19 +177,18 @@ bool StockPicture::MayReach(std::size_t tile, const cadcam::BoundingBox<Vector>&
 }
 
 /// The surface of a tile depends on those that touch it.
-void StockPicture::FollowStock()
+void StockPicture::FollowStock(const Stock& stock)
 {
-    const std::uint32_t change = m_stock.GetChangeCount();
+    const std::uint32_t change = stock.GetChangeCount();
     if (!m_tiles.empty() && change == m_change)
         return;
-    const Field& field = m_stock.GetField();
-    const Lattice& lattice = field.GetLattice();
+    const Field& field = stock.GetField();
     std::vector<std::size_t> changed;
-    for (std::size_t tile = 0; tile < lattice.GetTileCount(); ++tile)
+    for (std::size_t tile = 0; tile < m_lattice.GetTileCount(); ++tile)
         if (m_tiles.empty() || field.GetLastChange(tile) > m_change)
             changed.push_back(tile);
     if (!m_tiles.empty())
-        changed = FindNeighbours(lattice, changed, -1, 1);
+        changed = FindNeighbours(m_lattice, changed, -1, 1);
 
     std::vector<std::size_t> others;
     std::ranges::set_difference(m_tiles, changed, std::back_inserter(others));
@@ -200,7 +196,7 @@ void StockPicture::FollowStock()
     for (const std::size_t tile : changed)
     {
         const bool isWanted = !m_limit || !m_limit->isInside || MayReach(tile, m_limit->box);
-        if (isWanted && MayHaveSurface(field, lattice.GetTile(tile)))
+        if (isWanted && MayHaveSurface(field, m_lattice.GetTile(tile)))
             wanted.push_back(tile);
         for (Level& level : m_levels)
             if (level.Find(tile) != nullptr)
@@ -225,26 +221,25 @@ SurfaceStyle StockPicture::GetSurfaceStyle(const Level& level) const
     const auto getLargestPiece = [this](const Index& tile)
     {
         constexpr int ofMarked = 2;
-        return m_marked.contains(m_stock.GetField().GetLattice().GetNumber(tile)) ? ofMarked : m_style.largestPiece;
+        return m_marked.contains(m_lattice.GetNumber(tile)) ? ofMarked : m_style.largestPiece;
     };
     const std::size_t number = &level == m_levels.data() ? 0 : 1;
-    return {.tolerance = Tolerances[number] * m_stock.GetField().GetLattice().GetCell(),
+    return {.tolerance = Tolerances[number] * m_lattice.GetCell(),
             .labels = m_style.labels,
             .smoothCosine = SmoothCosines[number],
             .isFromDepths = number > 0,
             .getLargestPiece = getLargestPiece};
 }
 
-void StockPicture::Update(Level& level, std::span<const std::size_t> tiles)
+void StockPicture::Update(const Stock& stock, Level& level, std::span<const std::size_t> tiles)
 {
     const bool hasCubes = level.cubeSize > 1;
-    const std::vector<std::size_t> needed =
-        FindNeighbours(m_stock.GetField().GetLattice(), tiles, -1, hasCubes ? 1 : 0);
+    const std::vector<std::size_t> needed = FindNeighbours(m_lattice, tiles, -1, hasCubes ? 1 : 0);
     const auto update = [&](auto& surfaces, const auto&... cubeSize)
     {
         if (!surfaces)
-            surfaces.emplace(m_stock, GetSurfaceStyle(level), cubeSize...);
-        surfaces->Update(needed);
+            surfaces.emplace(m_lattice, GetSurfaceStyle(level), cubeSize...);
+        surfaces->Update(stock, needed);
     };
     if (hasCubes)
         update(level.lines, level.cubeSize);
@@ -256,15 +251,15 @@ void StockPicture::Update(Level& level, std::span<const std::size_t> tiles)
 std::vector<std::size_t> StockPicture::FindShown(const PictureView& view, double margin) const
 {
     std::vector<std::size_t> shown;
-    const Lattice& lattice = m_stock.GetField().GetLattice();
     for (const std::size_t tile : m_tiles)
-        if (const Ball ball(lattice, tile); view.MayShow(ball.centre, (1 + margin) * ball.radius))
+        if (const Ball ball(m_lattice, tile); view.MayShow(ball.centre, (1 + margin) * ball.radius))
             shown.push_back(tile);
     return shown;
 }
 
 template <class Surfaces>
-std::vector<Piece> StockPicture::MakePieces(std::span<const std::size_t> tiles, const auto& surfaces) const
+std::vector<Piece> StockPicture::MakePieces(std::span<const std::size_t> tiles, const auto& surfaces,
+                                            unsigned threadCount) const
 {
     std::vector<Piece> made(tiles.size());
     const auto makeWorker = [&]
@@ -277,18 +272,18 @@ std::vector<Piece> StockPicture::MakePieces(std::span<const std::size_t> tiles, 
                 Clip(made[i], *m_limit);
         };
     };
-    ForEachInParallel(made.size(), m_stock.GetThreadCount(), makeWorker);
+    ForEachInParallel(made.size(), threadCount, makeWorker);
     return made;
 }
 
-void StockPicture::MakeTiles(const PictureView& view, double roughest, std::span<const std::size_t> tiles)
+void StockPicture::MakeTiles(const Stock& stock, const PictureView& view, double roughest,
+                             std::span<const std::size_t> tiles)
 {
-    const Lattice& lattice = m_stock.GetField().GetLattice();
     double pixels = 0; // that a cell covers
     for (const std::size_t tile : tiles)
     {
-        const Ball ball(lattice, tile);
-        pixels = std::max(pixels, lattice.GetCell() * view.GetPixelsPerUnit(ball.centre, ball.radius));
+        const Ball ball(m_lattice, tile);
+        pixels = std::max(pixels, m_lattice.GetCell() * view.GetPixelsPerUnit(ball.centre, ball.radius));
     }
     m_level = m_levels.data();
     constexpr double smallerCube = 2; // than a cell could be, since its point doesn't keep to edges
@@ -296,13 +291,14 @@ void StockPicture::MakeTiles(const PictureView& view, double roughest, std::span
         if ((level.cubeSize > 1 ? smallerCube * level.cubeSize : 1) * pixels <= roughest)
             m_level = &level;
 
-    m_level->pieces.resize(lattice.GetTileCount());
+    m_level->pieces.resize(m_lattice.GetTileCount());
     std::vector<std::size_t> outdated;
     std::ranges::copy_if(
         tiles, std::back_inserter(outdated), [&](std::size_t tile) { return !m_level->IsCurrent(tile); });
-    Update(*m_level, outdated);
-    std::vector<Piece> made = m_level->lines ? MakePieces<DistantSurface>(outdated, *m_level->lines)
-                                             : MakePieces<const TileSurfaces&>(outdated, *m_level->surfaces);
+    Update(stock, *m_level, outdated);
+    std::vector<Piece> made =
+        m_level->lines ? MakePieces<DistantSurface>(outdated, *m_level->lines, stock.GetThreadCount())
+                       : MakePieces<const TileSurfaces&>(outdated, *m_level->surfaces, stock.GetThreadCount());
     for (std::size_t i = 0; i < made.size(); ++i)
     {
         std::unique_ptr<PlacedPiece>& piece = m_level->pieces[outdated[i]];
@@ -313,19 +309,19 @@ void StockPicture::MakeTiles(const PictureView& view, double roughest, std::span
     }
 }
 
-void StockPicture::Make(const PictureView& view, double roughest)
+void StockPicture::Make(const Stock& stock, const PictureView& view, double roughest)
 {
     constexpr double margin = 2; // what moves with the machine is elsewhere in the next picture
-    FollowStock();
-    MakeTiles(view, roughest, FindShown(view, margin));
+    FollowStock(stock);
+    MakeTiles(stock, view, roughest, FindShown(view, margin));
 }
 
-void StockPicture::Prepare(const PictureView& view, double roughest)
+void StockPicture::Prepare(const Stock& stock, const PictureView& view, double roughest)
 {
     FollowContext();
-    FollowStock();
+    FollowStock(stock);
     const std::vector<std::size_t> shown = FindShown(view, 0);
-    MakeTiles(view, roughest, shown);
+    MakeTiles(stock, view, roughest, shown);
     static_cast<void>(Show(shown));
 }
 
@@ -352,10 +348,10 @@ bool StockPicture::Show(std::span<const std::size_t> tiles)
     return true;
 }
 
-std::optional<StockPicture::Hit> StockPicture::Meet(const Vector& from, const Vector& way, double first)
+std::optional<StockPicture::Hit> StockPicture::Meet(const Stock& stock, const Vector& from, const Vector& way,
+                                                    double first)
 {
-    FollowStock();
-    const Lattice& lattice = m_stock.GetField().GetLattice();
+    FollowStock(stock);
     struct Candidate
     {
         double nearest;
@@ -364,7 +360,7 @@ std::optional<StockPicture::Hit> StockPicture::Meet(const Vector& from, const Ve
     std::vector<Candidate> candidates;
     for (const std::size_t tile : m_tiles)
     {
-        const Ball ball(lattice, tile);
+        const Ball ball(m_lattice, tile);
         const Vector start = ball.centre - from;
         const double middle = Dot(start, way) / GetSquaredLength(way);
         const double reach = ball.radius / GetLength(way);
@@ -379,7 +375,7 @@ std::optional<StockPicture::Hit> StockPicture::Meet(const Vector& from, const Ve
     {
         if (hit && hit->distance < nearest)
             break;
-        Update(exact, std::span(&tile, 1));
+        Update(stock, exact, std::span(&tile, 1));
         const auto meet = [&](const TileSurfaces::Quad& quad)
         {
             if (m_style.filter && !m_style.filter(quad))

@@ -95,22 +95,23 @@ TEST(PieceMaker, MakesAClosedSurfaceForEveryDistance)
                                 .smoothCosine = 0.97,
                                 .isFromDepths = true,
                                 .getLargestPiece = [](const Index&) { return Lattice::TileSize; }};
-    std::vector<std::size_t> tiles(stock.GetField().GetLattice().GetTileCount());
+    const Lattice& lattice = stock.GetField().GetLattice();
+    std::vector<std::size_t> tiles(lattice.GetTileCount());
     std::iota(tiles.begin(), tiles.end(), 0);
     std::deque<CubeLines> known;
     for (const int cubeSize : {4, 8, 16})
-        known.emplace_back(stock, rough, cubeSize).Update(tiles);
+        known.emplace_back(lattice, rough, cubeSize).Update(stock, tiles);
     cutSlot(4);
-    TileSurfaces surfaces(stock, rough);
-    surfaces.Update(tiles);
+    TileSurfaces surfaces(lattice, rough);
+    surfaces.Update(stock, tiles);
     const Skin exact = JoinPieces<const TileSurfaces&>(stock, surfaces);
     EXPECT_EQ(exact.openEdgeCount, 0U);
     for (CubeLines& lines : known)
     {
         const int cubeSize = lines.GetCubeSize();
-        lines.Update(tiles);
-        CubeLines fresh(stock, rough, cubeSize);
-        fresh.Update(tiles);
+        lines.Update(stock, tiles);
+        CubeLines fresh(lattice, rough, cubeSize);
+        fresh.Update(stock, tiles);
         const Skin skin = JoinPieces<DistantSurface>(stock, lines);
         EXPECT_EQ(skin, JoinPieces<DistantSurface>(stock, fresh)) << cubeSize;
         EXPECT_EQ(skin.openEdgeCount, 0U) << cubeSize;
