@@ -99,6 +99,8 @@ void Tree::EncloseRest(LoosePieces pieces, const std::vector<std::uint32_t>& ord
         triangle = places[triangle];
     for (std::vector<TwinSheet>& sheets : pieces.twinSheets)
     {
+        m_isUnclear =
+            m_isUnclear || std::ranges::any_of(sheets, [](const TwinSheet& sheet) { return !sheet.rims.empty(); });
         for (TwinSheet& sheet : sheets)
             for (Twins& twins : sheet.twins)
                 for (std::uint32_t& triangle : twins.triangles)

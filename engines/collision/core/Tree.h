@@ -33,6 +33,7 @@ public:
     [[nodiscard]] int GetInnerSide(std::size_t triangle) const noexcept { return m_innerSides[triangle]; }
     [[nodiscard]] bool HasInside() const noexcept { return m_hasInside; }
     [[nodiscard]] bool HasOpenPieces() const noexcept { return m_hasOpenPieces; }
+    [[nodiscard]] bool IsUnclear() const noexcept { return m_isUnclear; }
 
     /// Around everything.
     [[nodiscard]] const Ball& GetBall() const noexcept { return m_ball; }
@@ -66,6 +67,7 @@ private:
     std::uint64_t m_fingerprint = 0;
     bool m_hasInside = false;
     bool m_hasOpenPieces = false;
+    bool m_isUnclear = false;
 };
 
 }

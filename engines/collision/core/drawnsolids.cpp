@@ -77,7 +77,7 @@ public:
           m_originals(members.size()),
           m_haveCopy(members.size()),
           m_haveOtherSide(members.size()),
-          m_isOtherSide(members.size())
+          m_isLeftOut(members.size())
     {
         std::iota(m_originals.begin(), m_originals.end(), std::uint32_t{0});
         m_found.solidOf.resize(members.size(), DrawnSolids::None);
@@ -86,20 +86,18 @@ public:
 
     [[nodiscard]] DrawnSolids Follow()
     {
-        std::vector<std::uint32_t> all(m_members.size());
-        std::iota(all.begin(), all.end(), std::uint32_t{0});
-        Follow(all);
+        m_waiting.resize(m_members.size());
+        std::iota(m_waiting.begin(), m_waiting.end(), std::uint32_t{0});
+        FollowWaiting();
         if (!m_waiting.empty())
         {
             m_divided = FindDividedEdges();
             if (!m_divided.IsEmpty())
-            {
-                const std::vector<std::uint32_t> left = std::exchange(m_waiting, {});
-                m_sums.resize(1);
-                Follow(left);
-            }
+                FollowWaiting();
         }
-        if (AreLeftCopies())
+        if (LeaveOutRepeated())
+            FollowWaiting();
+        if (IsLeftDrawnAgain())
             return {std::vector(m_members.size(), DrawnSolids::None), std::vector<bool>(m_members.size()), {}};
         MarkCopies();
         JoinSides();
@@ -107,8 +105,10 @@ public:
     }
 
 private:
-    void Follow(std::span<const std::uint32_t> members)
+    void FollowWaiting()
     {
+        const std::vector<std::uint32_t> members = std::exchange(m_waiting, {});
+        m_sums.assign(1, 0);
         Moments moments(members.size());
         moments.FindOrAdd(m_sums);
         for (const std::uint32_t member : members)
@@ -121,6 +121,23 @@ private:
             while (Close(moments))
                 ;
         }
+    }
+
+    /// Single triangles may stand twice in a solid, by mistake.
+    /// @returns whether any do
+    bool LeaveOutRepeated()
+    {
+        std::map<std::pair<std::uint64_t, int>, std::uint32_t> firsts;
+        const auto isRepeated = [&](std::uint32_t member)
+        {
+            const Corners& corners = GetCorners(member);
+            const std::uint32_t first =
+                firsts.emplace(std::pair(HashPlace(corners), GetWayRound(corners)), member).first->second;
+            m_originals[member] = first;
+            m_isLeftOut[member] = first != member;
+            return first != member;
+        };
+        return std::erase_if(m_waiting, isRepeated) != 0;
     }
 
     /// Looks for a run of triangles that has just become closed.
@@ -253,7 +270,7 @@ private:
         for (std::size_t i = 0; i < copies.size(); ++i)
         {
             m_originals[copies[i]] = kept.empty() ? DrawnSolids::None : kept[std::min(i, kept.size() - 1)];
-            m_isOtherSide[copies[i]] = areReversed;
+            m_isLeftOut[copies[i]] = areReversed;
         }
         m_waiting.resize(start + half);
         m_sums.resize(m_waiting.size() + 1);
@@ -273,19 +290,27 @@ private:
         m_sums.resize(start + 1);
     }
 
-    /// Whether all that is left lies where solids do. Then it was chance that these were found, not the order.
-    [[nodiscard]] bool AreLeftCopies() const
+    /// All that is left may lie where solids do. A little was drawn twice by mistake, and is left out.
+    /// @returns whether it is more: then it was chance that solids were found, not the order
+    bool IsLeftDrawnAgain()
     {
         if (m_waiting.empty())
             return false;
-        std::vector<std::uint64_t> places;
+        std::map<std::uint64_t, std::uint32_t> places;
         for (std::uint32_t member = 0; member < m_members.size(); ++member)
             if (m_found.solidOf[member] != DrawnSolids::None)
-                places.push_back(HashPlace(GetCorners(member)));
-        std::ranges::sort(places);
-        return std::ranges::all_of(m_waiting,
-                                   [&](std::uint32_t member)
-                                   { return std::ranges::binary_search(places, HashPlace(GetCorners(member))); });
+                places.emplace(HashPlace(GetCorners(member)), member);
+        const auto find = [&](std::uint32_t member) { return places.find(HashPlace(GetCorners(member))); };
+        if (std::ranges::any_of(m_waiting, [&](std::uint32_t member) { return find(member) == places.end(); }))
+            return false;
+        if (2 * m_waiting.size() >= places.size())
+            return true;
+        for (const std::uint32_t member : m_waiting)
+        {
+            m_originals[member] = find(member)->second;
+            m_isLeftOut[member] = true;
+        }
+        return false;
     }
 
     /// They go with their solids. Those that face the same way are a solid of their own: one may fill a cavity.
@@ -298,7 +323,7 @@ private:
             if (original == member)
                 continue;
             const std::uint32_t solid = original == DrawnSolids::None ? original : m_found.solidOf[original];
-            if (solid == DrawnSolids::None || m_isOtherSide[member])
+            if (solid == DrawnSolids::None || m_isLeftOut[member])
             {
                 m_found.solidOf[member] = solid;
                 m_found.isCopy[member] = solid != DrawnSolids::None || original == DrawnSolids::None;
@@ -371,7 +396,7 @@ private:
     std::vector<std::uint32_t> m_originals;  ///< for each member: itself, what it lies on, or None for slivers
     std::vector<bool> m_haveCopy;
     std::vector<bool> m_haveOtherSide;
-    std::vector<bool> m_isOtherSide; ///< of copies
+    std::vector<bool> m_isLeftOut; ///< copies that count for nothing
     DrawnSolids m_found;
 };
 

@@ -103,18 +103,25 @@ JoinedSets FindSheets(std::span<const Corners> corners, std::span<const std::uin
                                         }
                                 });
     JoinedSets sheets(corners.size());
-    const auto getEdge = [&](const EdgeUse& use) { return std::pair(use.high, pieceOf[use.triangle]); };
+    const auto getPiece = [&](const EdgeUse& use) { return pieceOf[use.triangle]; };
     for (std::size_t point = 0; point < pointCount; ++point)
     {
         const std::span<EdgeUse> uses = byLowPoint[point];
-        std::ranges::sort(uses, {}, getEdge);
+        std::ranges::sort(uses, {}, &EdgeUse::high);
         for (auto first = uses.begin(); first != uses.end();)
         {
             const auto last =
-                std::find_if(first, uses.end(), [&](const EdgeUse& use) { return getEdge(use) != getEdge(*first); });
-            if (last - first == 2)
-                sheets.Join(first[0].triangle, first[1].triangle);
-            first = last;
+                std::find_if(first, uses.end(), [&](const EdgeUse& use) { return use.high != first->high; });
+            if (last - first > 2)
+                std::ranges::sort(first, last, {}, getPiece);
+            while (first != last)
+            {
+                const auto next = std::find_if(
+                    first, last, [&, piece = getPiece(*first)](const EdgeUse& use) { return getPiece(use) != piece; });
+                if (next - first == 2)
+                    sheets.Join(first[0].triangle, first[1].triangle);
+                first = next;
+            }
         }
     }
     return sheets;
@@ -287,15 +294,25 @@ struct OpenSurface
 };
 
 /// @returns nothing for a surface that is open, else those that face the wrong way
-std::optional<std::vector<std::uint32_t>> FindTurned(const DoubtfulPiece& piece, const OpenSurface& surface)
+std::optional<std::vector<std::uint32_t>> FindTurned(const DoubtfulPiece& piece, const OpenSurface& surface,
+                                                     std::span<const cadcam::vxTPoint3d<float>> points)
 {
-    if (surface.triangles.size() < FewestToEnclose)
+    const std::vector<std::uint32_t>& all = surface.triangles;
+    if (all.size() < FewestToEnclose)
         return {};
-    const bool mayBePaired = std::ranges::none_of(surface.rims, [](const Rim& rim) { return rim.passes % 2 != 0; });
-    auto turned = mayBePaired ? piece.FindTurned(surface.triangles) : std::nullopt;
-    if (!turned && surface.IsTight())
-        turned.emplace();
-    return turned;
+    // Holes alone leave odd rims.
+    const bool mayBeTurned =
+        surface.rims.empty() || std::ranges::any_of(surface.rims, [](const Rim& rim) { return rim.passes % 2 == 0; });
+    if (const auto areTurned = mayBeTurned ? piece.FindTurned(all) : std::nullopt;
+        areTurned && AreTight(piece.FindRims(all, points, *areTurned)))
+    {
+        std::vector<std::uint32_t> turned;
+        for (std::size_t i = 0; i < all.size(); ++i)
+            if ((*areTurned)[i])
+                turned.push_back(all[i]);
+        return turned;
+    }
+    return surface.IsTight() ? std::optional<std::vector<std::uint32_t>>(std::in_place) : std::nullopt;
 }
 
 /// Encloses what it can of these triangles of a piece.
@@ -306,7 +323,7 @@ OpenSurface EncloseMembers(LoosePieces& pieces, const DoubtfulPiece& piece, std:
     const auto select = [&](const std::vector<std::uint32_t>& triangles)
     { return OpenSurface{triangles, piece.FindRims(triangles, points)}; };
     OpenSurface all = select(members);
-    if (const auto turned = FindTurned(piece, all))
+    if (const auto turned = FindTurned(piece, all, points))
     {
         Enclose(pieces, members, number, *turned);
         return {};
@@ -356,7 +373,7 @@ Remainder EnclosePiece(LoosePieces& pieces, const DoubtfulPiece& piece, std::uin
             return {std::move(rest), true};
     }
     else if (!twins.empty() &&
-             (MayEnclose(piece, twins) || FindTurned(piece, {all, piece.FindRims(all, points)}).has_value()))
+             (MayEnclose(piece, twins) || FindTurned(piece, {all, piece.FindRims(all, points)}, points).has_value()))
         return {{}, true};
     return {EncloseMembers(pieces, piece, number, all, points), false};
 }

@@ -273,6 +273,11 @@ TEST(KnownDistances, TellInsideFromOutsideWhereSolidsTouch)
         mesh.EditTriangles().push_back(tests::Triangle<float>(middle, corners[1], corners[2]));
         return mesh;
     };
+    const auto repeatOne = [](Mesh mesh)
+    {
+        mesh.EditTriangles().push_back(mesh.GetTriangles()[0]);
+        return mesh;
+    };
     const auto drawTwice = [](const Mesh& mesh) { return shapes::Join(mesh, shapes::TurnInsideOut(mesh)); };
     const auto keep = [](const Mesh& mesh) { return mesh; };
     const struct
@@ -282,6 +287,8 @@ TEST(KnownDistances, TellInsideFromOutsideWhereSolidsTouch)
     } cases[] = {{"sound", keep},
                  {"a triangle that faces the wrong way", turnOne},
                  {"an edge that only one side divides", divideOne},
+                 {"both", [&](const Mesh& mesh) { return divideOne(turnOne(mesh)); }},
+                 {"a triangle that stands there twice", repeatOne},
                  {"from both sides", drawTwice}};
     for (const auto& [name, spoil] : cases)
         for (const Place& next : {Place{1, 0, 0}, Place{0, 1, 0}, Place{1, 1, 0}, Place{1, 0, 1}, Place{1, 1, 1}})
@@ -297,6 +304,17 @@ TEST(KnownDistances, TellInsideFromOutsideWhereSolidsTouch)
                 EXPECT_EQ(look(place), place == Place() || place == next) << i;
             }
         }
+}
+
+TEST(KnownDistances, AreUnclearWhereSolidsThatShareWallsStandInNoOrder)
+{
+    const Mesh inOrder = shapes::Join(shapes::MakeBox(1, 1, 1), shapes::Move(shapes::MakeBox(1, 1, 1), 1, 0, 0));
+    Mesh mixed = inOrder;
+    for (std::size_t i = 0; i < 12; i += 2)
+        std::swap(mixed.EditTriangles()[i], mixed.EditTriangles()[12 + i]);
+    EXPECT_FALSE(Body(inOrder).IsUnclear());
+    EXPECT_TRUE(Body(mixed).IsUnclear());
+    EXPECT_TRUE(Body(mixed).IsInside({0.1, 0.2, 0.3})); // as they only touch
 }
 
 TEST(KnownDistances, OfThinPlatesDontHideThemFromFastBodies)
