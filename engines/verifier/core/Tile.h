@@ -22,7 +22,7 @@ public:
     /// @param region of the tile
     /// @param pool must outlive the tile
     Tile(const StockShape& shape, const Index& place, Region region, BlockPool& pool);
-    Tile(const Tile&) = delete;
+    Tile(const Tile&) = default;
     Tile& operator=(const Tile&) = delete;
 
     [[nodiscard]] bool IsAir(std::size_t block) const noexcept { return m_places[block] == Air; }
