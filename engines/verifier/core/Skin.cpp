@@ -228,12 +228,12 @@ bool Skin::IsCrossed(const Vector& from, const Vector& to) const
                                });
 }
 
-std::vector<ConvexOutline> Skin::Cut(double tolerance) const
+std::vector<ConvexOutline> Skin::Cut(double height, double tolerance) const
 {
     const double margin = std::min(tolerance, (m_box.max.y - m_box.min.y) / 4);
-    const double height = std::clamp(0.0, m_box.min.y + margin, m_box.max.y - margin);
+    height = std::clamp(height, m_box.min.y + margin, m_box.max.y - margin);
     std::vector<ConvexOutline> shapes;
-    for (const std::vector<Polygon>& polygons : Cut(height, tolerance))
+    for (const std::vector<Polygon>& polygons : FindOutlines(height, tolerance))
     {
         std::vector<cadcam::vx2dContour<double>> outlines;
         for (const Polygon& polygon : polygons)
@@ -253,7 +253,7 @@ std::vector<ConvexOutline> Skin::Cut(double tolerance) const
 }
 
 /// The outlines of each piece that hangs together.
-std::vector<std::vector<Skin::Polygon>> Skin::Cut(double height, double tolerance) const
+std::vector<std::vector<Skin::Polygon>> Skin::FindOutlines(double height, double tolerance) const
 {
     // On its way around, an outline crosses one edge after the other.
     using Ends = std::array<std::uint32_t, 2>;

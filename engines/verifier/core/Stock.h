@@ -29,7 +29,7 @@ struct CheckedPart
     float distance;                            ///< by which it must miss the stock
     bool isCutting;                            ///< it removes the material that it touches
     std::optional<vxRigidFrame> standing = {}; ///< where it stands throughout, whatever the move
-    const Bodies* following = nullptr;         ///< flat shapes within what stands, which go with the tool
+    std::span<const Move> leading = {};        ///< of what may touch material that the cut then removes
 };
 
 struct Cut

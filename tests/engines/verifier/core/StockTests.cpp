@@ -9,6 +9,8 @@
 #include <cadcam/tools/revolved/vxSpherMill.h>
 #include <cadcam/tools/revolved/vxTaperMill.h>
 
+#include <tests/support/Meshes.h>
+
 #include <gtest/gtest.h>
 
 #include <functional>
@@ -370,20 +372,28 @@ TEST(Stock, IsTouchedByHoldersAheadOfTheirInserts)
 /// A tool for narrow grooves is drawn back through material. What its holder touches is gone soon after.
 TEST(Stock, IsTouchedByHoldersInTheWakeOfWhichInsertsFollow)
 {
-    const cuts::Bodies insert = MakeFlatBox(-1, 1, 0, 2);
+    const std::pair<const char*, cuts::Bodies> inserts[] = {
+        {"flat", MakeFlatBox(-1, 1, 0, 2)},
+        {"solid", {{}, {std::make_shared<const verifier::Solid>(*tests::Block({2, 0.5F, 2}, {-1, -0.25F, 0}))}}}};
     const cuts::Bodies holder = MakeFlatBox(-0.8, 0.8, 1, 5);
+    const cuts::Bodies shortOne = MakeFlatBox(-0.8, 0.8, 1, 2.1); // half a cell longer than the insert
     const cuts::Bodies pin = MakePin(1, 5);
-    const std::array<verifier::CheckedPart, 2> parts = {{{&holder, 0, false}, {&pin, 0, false}}};
+    const std::array<verifier::CheckedPart, 3> parts = {{{&holder, 0, false}, {&shortOne, 0, false}, {&pin, 0, false}}};
     const Spindle& spindle = Spindles[2]; // to which the tool is upright
-    for (const double start : {1, 14})    // the last of the material is 17.3 mm from the line
-        for (const double aside : {0.0, 0.2, -0.9})
-        {
-            const verifier::Cut cut = {{spindle.place(start, 10), spindle.place(30, 10 + aside), &insert, spindle.line},
-                                       parts};
-            verifier::Stock stock = cuts::MakeStock(Cell, 1);
-            EXPECT_EQ(stock.Execute(std::span(&cut, 1)).contacts, std::vector{3U}) << start << ", " << aside;
-            EXPECT_EQ(stock.Execute(std::span(&cut, 1)).contacts, std::vector{0U}) << start << ", " << aside;
-        }
+    for (const auto& [name, insert] : inserts)
+        for (const double start : {1, 14}) // the last of the material is 17.3 mm from the line
+            for (const double aside : {0.0, 0.2, -0.9})
+                for (const double rise : {0.0, 0.5})
+                {
+                    vxRigidFrame end = spindle.place(30, 10 + aside);
+                    end.y += static_cast<float>(rise);
+                    const verifier::Cut cut = {{spindle.place(start, 10), end, &insert, spindle.line}, parts};
+                    verifier::Stock stock = cuts::MakeStock(Cell, 1);
+                    EXPECT_EQ(stock.Execute(std::span(&cut, 1)).contacts, std::vector{7U})
+                        << name << ", " << start << ", " << aside << ", " << rise;
+                    EXPECT_EQ(stock.Execute(std::span(&cut, 1)).contacts, std::vector{0U}) // now there is room
+                        << name << ", " << start << ", " << aside << ", " << rise;
+                }
 }
 
 TEST(Stock, IsTouchedByFlatHoldersOfSolidInserts)
