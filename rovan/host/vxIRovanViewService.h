@@ -306,6 +306,7 @@ public:
     void StartVideoCapture(misc::vxstring fileName, unsigned int framesPerSecond, unsigned int codec);
     /// What a user lacks for films; empty when they can be recorded.
     [[nodiscard]] static misc::vxstring GetMissingFilmLibraries();
+    /// Also when another view has the focus by now.
     /// @throws misc::vxException when the film couldn't be finished, on a full disk for instance
     void EndVideoCapture();
     [[nodiscard]] bool CaptureInProgress() const;

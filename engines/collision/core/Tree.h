@@ -53,8 +53,9 @@ private:
     void EncloseRest(LoosePieces pieces, const std::vector<std::uint32_t>& order);
     [[nodiscard]] bool AreOnlyStrays(const std::vector<std::uint32_t>& open) const;
     [[nodiscard]] std::vector<std::uint32_t> FindOutermost(const std::vector<std::uint32_t>& enclosedBy,
+                                                           const std::vector<bool>& areTwoSided,
                                                            const std::vector<double>& volumes) const;
-    void FindInnerSides(const std::vector<std::uint32_t>& enclosedBy, std::size_t pieceCount);
+    void FindInnerSides(const std::vector<std::uint32_t>& enclosedBy, const std::vector<bool>& areTwoSided);
 
     std::vector<BoxNode> m_nodes;
     std::vector<Triangle> m_triangles;

@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <map>
+#include <tuple>
 #include <utility>
 
 namespace collision
@@ -81,7 +82,8 @@ bool IsClosed(const std::vector<Rim>& rims)
 
 } // namespace
 
-std::vector<Twins> FindTwins(std::span<const Corners> corners, std::size_t pointCount)
+std::vector<Twins> FindTwins(std::span<const Corners> corners, std::span<const std::uint32_t> pieceOf,
+                             std::size_t pointCount)
 {
     using Entry = std::array<std::uint32_t, 3>; // the higher corners, and the triangle
     Grouped<Entry> byLowestCorner(pointCount,
@@ -103,13 +105,14 @@ std::vector<Twins> FindTwins(std::span<const Corners> corners, std::size_t point
         const std::span<Entry> entries = byLowestCorner[point];
         if (entries.size() < 2)
             continue;
-        std::ranges::sort(entries);
+        const auto getPlace = [&](const Entry& entry) { return std::tuple(entry[0], entry[1], pieceOf[entry[2]]); };
+        std::ranges::sort(entries, {}, [&](const Entry& entry) { return std::pair(getPlace(entry), entry[2]); });
         for (auto first = entries.begin(); first != entries.end();)
         {
             std::array<std::uint32_t, 2> counts{}; // that face one way, and the other
             Twins found;
             auto last = first;
-            for (; last != entries.end() && (*last)[0] == (*first)[0] && (*last)[1] == (*first)[1]; ++last)
+            for (; last != entries.end() && getPlace(*last) == getPlace(*first); ++last)
             {
                 const std::size_t side = GetWayRound(corners[(*last)[2]]) > 0 ? 0 : 1;
                 found.triangles[side] = (*last)[2];

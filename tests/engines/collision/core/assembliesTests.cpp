@@ -226,19 +226,28 @@ bool IsAround(const std::vector<Solid>& solids, const std::array<double, 3>& poi
     return std::ranges::any_of(solids, [&](const Solid& solid) { return solid.IsAround(point); });
 }
 
-/// They touch. Those that may also have space in common are all drawn alike.
+/// One that lies in another and faces the other way is the wall of a cavity.
+bool MayBeCavity(const Solid& inner, const Solid& outer, const std::vector<std::array<double, 3>>& samples)
+{
+    return inner.drawn != outer.drawn &&
+           std::ranges::none_of(samples,
+                                [&](const auto& sample)
+                                { return inner.body.IsAround(sample) && !outer.body.IsAround(sample); });
+}
+
+/// They touch, or may also have space in common.
 std::vector<Solid> MakeSolids(Random& random, const std::vector<std::array<double, 3>>& samples, bool mayOverlap)
 {
     std::vector<Solid> solids;
     const auto count = 1 + random() % 12;
     const auto drawings = 1 + random() % 3;
-    const Drawn common = random() % 2 == 0 ? Drawn::Outwards : Drawn::BothWays;
     const auto add = [&](Solid solid)
     {
-        solid.drawn = mayOverlap ? common : static_cast<Drawn>(random() % drawings);
-        if (mayOverlap || std::ranges::none_of(samples,
-                                               [&](const auto& sample)
-                                               { return solid.IsAround(sample) && IsAround(solids, sample); }))
+        solid.drawn = static_cast<Drawn>(random() % drawings);
+        const auto isInTheWay = [&](const auto& sample) { return solid.IsAround(sample) && IsAround(solids, sample); };
+        const auto isDoubtful = [&](const Solid& other)
+        { return MayBeCavity(solid, other, samples) || MayBeCavity(other, solid, samples); };
+        if (mayOverlap ? std::ranges::none_of(solids, isDoubtful) : std::ranges::none_of(samples, isInTheWay))
             solids.push_back(std::move(solid));
     };
     if (random() % 4 == 0)

@@ -166,7 +166,16 @@ TEST(KnownDistances, TellInsideFromOutside)
     cut.EditPoints()[15] = cut.GetPoints()[7];
     const Mesh block = shapes::Move(shapes::MakeBox(4, 4, 4), 5, 5, 5);   // has a corner in common with the cavity
     const Mesh beside = shapes::Move(shapes::MakeBox(8, 8, 10), 1, 1, 0); // has an edge in common with the large one
-    Mesh loose(measures::vxMeasurable::Units::Metric);                    // no two triangles have a corner in common
+    Mesh fans(measures::vxMeasurable::Units::Metric); // each face from both sides, and divided the other way then
+    fans.EditPoints() = large.GetPoints();
+    for (std::size_t i = 0; i < large.GetNumberOfTriangles(); i += 2)
+    {
+        const auto& [a, b, c] = large.GetTriangles()[i].points;
+        const std::uint32_t d = large.GetTriangles()[i + 1].points[2];
+        for (const auto& points : {std::array{a, b, c}, std::array{a, c, d}, std::array{d, c, b}, std::array{d, b, a}})
+            fans.EditTriangles().push_back(tests::Triangle<float>(points[0], points[1], points[2]));
+    }
+    Mesh loose(measures::vxMeasurable::Units::Metric); // no two triangles have a corner in common
     for (const Mesh::Triangle& triangle : large.GetTriangles())
     {
         const auto count = static_cast<std::uint32_t>(loose.GetPoints().size());
@@ -190,6 +199,7 @@ TEST(KnownDistances, TellInsideFromOutside)
         {"inside out", shapes::TurnInsideOut(large), small, true},
         {"each triangle twice", shapes::Join(large, large), small, true},
         {"each triangle from both sides", shapes::Join(large, shapes::TurnInsideOut(large)), small, true},
+        {"each face from both sides, divided differently", fans, small, true},
         {"a triangle that faces the wrong way", crooked, small, true},
         {"an edge that only one side divides", divided, small, true},
         {"a triangle without area", withNeedle, small, true},
