@@ -57,11 +57,18 @@ public:
 private:
     [[nodiscard]] AxisValues HaveOthersFollow(const misc::vxstring& name, double value) const;
     [[nodiscard]] bool HasPhantomMove() const;
+    [[nodiscard]] bool LeadsOn(const Operation& operation, const Move& move) const noexcept;
     void WarnOnChuckJawsStateChange(const Move& move) const;
 
     Core& m_core;
     opCollection::vxRovanOperationAxisCache m_axes;
     std::vector<misc::vxstring> m_axisNames; ///< of the last operation, as the processor wants them
+    struct
+    {
+        const Operation* operation = nullptr; ///< only to be compared
+        std::uint32_t nciNr = 0;
+        double completion = 1;
+    } m_last; ///< move
 };
 
 } // namespace shell
