@@ -42,8 +42,8 @@ struct FoldedCuts::Task
     std::shared_ptr<const Bodies> folded;
 };
 
-FoldedCuts::FoldedCuts(std::span<const Cut> cuts, double cell, unsigned threadCount)
-    : m_given(cuts), m_cell(cell), m_cuts(cuts)
+FoldedCuts::FoldedCuts(std::span<const Cut> cuts, const Lattice& lattice, unsigned threadCount)
+    : m_given(cuts), m_lattice(lattice), m_cell(lattice.GetCell()), m_cuts(cuts)
 {
     if (std::ranges::none_of(cuts, [](const Cut& cut) { return cut.move.turningLine.Exists(); }))
         return;
@@ -130,7 +130,7 @@ std::vector<Move> FoldedCuts::FindLeading(const Move& move, const CheckedPart& p
     const std::vector<Plate>& cutting = GetPlates(*move.bodies, nearest, true);
     if (cutting.empty())
         return {};
-    const LeadFinder finder(move, cutting, m_cell);
+    const LeadFinder finder(move, cutting, m_lattice);
     const std::vector<Plate>& plates =
         GetPlates(*part.bodies, std::clamp(nearest, cutting.front().from, cutting.front().to), false);
 

@@ -16,8 +16,7 @@ class FoldedCuts
 {
 public:
     /// @param cuts must outlive this
-    /// @param cell of the stock's lattice
-    FoldedCuts(std::span<const Cut> cuts, double cell, unsigned threadCount);
+    FoldedCuts(std::span<const Cut> cuts, const Lattice& lattice, unsigned threadCount);
 
     [[nodiscard]] std::span<const Cut> GetCuts() const noexcept { return m_cuts; }
 
@@ -37,6 +36,7 @@ private:
     [[nodiscard]] CheckedPart& Change(std::size_t cut, std::size_t part);
 
     std::span<const Cut> m_given;
+    const Lattice& m_lattice;
     double m_cell;
     std::map<const Bodies*, Skin> m_skins;
     std::map<std::tuple<const Bodies*, double, bool>, std::vector<Plate>> m_plates;

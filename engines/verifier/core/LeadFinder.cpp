@@ -143,10 +143,11 @@ constexpr int MostSteps = 16;
 
 } // namespace
 
-LeadFinder::LeadFinder(const Move& move, std::span<const Plate> cutting, double cell)
+LeadFinder::LeadFinder(const Move& move, std::span<const Plate> cutting, const Lattice& lattice)
     : m_move(move),
       m_cutting(cutting),
-      m_cell(cell),
+      m_lattice(lattice),
+      m_cell(lattice.GetCell()),
       m_axes(Motion(move.from, move.to).GetAxes(0)),
       m_way(Motion(move.from, move.to).GetWay()),
       m_height(GetHeight(move.from, move.to, move.turningLine))
@@ -199,7 +200,13 @@ std::vector<Area> LeadFinder::FindFolded(std::span<const Plate> part) const
     std::vector<Area> leading;
     if (count < 2)
         return leading;
-    const std::vector<Area> all = foldCutting(1);
+    const Area room = FoldRoom();
+    std::vector<Area> all;
+    for (Area& area : foldCutting(1))
+        if (Area common = GetCommon(std::move(area), room); IsWide(common, tolerance))
+            all.push_back(std::move(common));
+    if (all.empty())
+        return leading;
     for (int i = 1; i < count; ++i)
     {
         const double end = static_cast<double>(i) / count;
@@ -212,6 +219,21 @@ std::vector<Area> LeadFinder::FindFolded(std::span<const Plate> part) const
                     Subtract(GetCommon(passed, area), removed, tolerance, leading);
     }
     return leading;
+}
+
+/// Where there can be a stock.
+Area LeadFinder::FoldRoom() const
+{
+    const cadcam::BoundingBox<Vector> box = m_lattice.GetBox();
+    double furthest = 0;
+    for (const double x : {box.min.x, box.max.x})
+        for (const double y : {box.min.y, box.max.y})
+            for (const double z : {box.min.z, box.max.z})
+                furthest = std::max(furthest, verifier::Fold({x, y, z}, m_move.turningLine).y);
+    const auto along = cadcam::Axes<Vector>[static_cast<std::size_t>(m_move.turningLine.axis)];
+    const double first = box.min.*along;
+    const double last = box.max.*along;
+    return {{first, 0}, {last, 0}, {last, furthest}, {first, furthest}};
 }
 
 /// What a plate passes in a part of the way.

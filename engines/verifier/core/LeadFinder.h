@@ -1,5 +1,6 @@
 #pragma once
 
+#include <engines/verifier/core/Lattice.h>
 #include <engines/verifier/core/Stock.h>
 #include <engines/verifier/core/foldplate.h>
 
@@ -27,8 +28,7 @@ class LeadFinder
 public:
     /// @param move without turning, of a tool that lies along the line
     /// @param cutting what removes material
-    /// @param cell of the lattice
-    LeadFinder(const Move& move, std::span<const Plate> cutting, double cell);
+    LeadFinder(const Move& move, std::span<const Plate> cutting, const Lattice& lattice);
 
     /// @param distance by which the part must miss the stock
     /// @returns flat shapes that go with the tool
@@ -38,10 +38,12 @@ public:
     [[nodiscard]] std::vector<Area> FindFolded(std::span<const Plate> part) const;
 
 private:
+    [[nodiscard]] Area FoldRoom() const;
     [[nodiscard]] std::vector<Area> Fold(const Plate& plate, double start, double end, double tolerance) const;
 
     const Move& m_move;
     std::span<const Plate> m_cutting;
+    const Lattice& m_lattice;
     double m_cell;
     std::array<Vector, 3> m_axes; ///< of the tool
     Vector m_way;
