@@ -26,11 +26,18 @@ public:
 private:
     struct Task;
 
+    enum class Slices : std::uint8_t
+    {
+        Cutting, ///< a single one, which stands for all
+        One,
+        Many
+    };
+
     [[nodiscard]] std::vector<Task> FindTasks() const;
     void Fold(std::vector<Task>& tasks, unsigned threadCount);
     void FindLeadingParts();
     [[nodiscard]] std::vector<Move> FindLeading(const Move& move, const CheckedPart& part);
-    [[nodiscard]] const std::vector<Plate>& GetPlates(const Bodies& bodies, double height, bool isCutting);
+    [[nodiscard]] const std::vector<Plate>& GetPlates(const Bodies& bodies, double height, Slices slices);
     [[nodiscard]] const Skin& GetSkin(const Bodies& bodies);
     [[nodiscard]] Cut& Change(std::size_t cut);
     [[nodiscard]] CheckedPart& Change(std::size_t cut, std::size_t part);
@@ -39,7 +46,7 @@ private:
     const Lattice& m_lattice;
     double m_cell;
     std::map<const Bodies*, Skin> m_skins;
-    std::map<std::tuple<const Bodies*, double, bool>, std::vector<Plate>> m_plates;
+    std::map<std::tuple<const Bodies*, double, Slices>, std::vector<Plate>> m_plates;
 
     std::vector<Cut> m_changed;                              ///< as many as were given, or none
     std::map<std::size_t, std::vector<CheckedPart>> m_parts; ///< of those cuts whose parts have changed
