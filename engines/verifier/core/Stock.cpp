@@ -28,7 +28,7 @@ constexpr std::size_t FewestAtATime = 20000;
 constexpr std::size_t MostAtATime = 80000;
 
 /// The same for those on the side, between which somebody may look at the stock.
-constexpr std::size_t MostAside = 40000;
+constexpr std::size_t MostAside = 20000;
 
 constexpr std::size_t MostMoves = 0x7FFFFFFE; ///< whose numbers differ from those of triangles
 
