@@ -140,6 +140,11 @@ bool CheckedObject::HasOpenPieces() const noexcept
                                [](const Component& component) { return component.body->HasOpenPieces(); });
 }
 
+bool CheckedObject::IsUnclear() const noexcept
+{
+    return std::ranges::any_of(m_components, [](const Component& component) { return component.body->IsUnclear(); });
+}
+
 std::optional<Pose> CheckedObject::FindPose(const Matrix& matrix)
 {
     const std::optional<collision::Placement> placement = collision::Placement::Find(matrix, m_stretch);

@@ -52,6 +52,7 @@ public:
 
     /// Whether there are surfaces that enclose nothing.
     [[nodiscard]] bool HasOpenPieces() const noexcept;
+    [[nodiscard]] bool IsUnclear() const noexcept;
 
     /// Changes with the shape.
     [[nodiscard]] unsigned GetShapeVersion() const noexcept { return m_shapeVersion; }

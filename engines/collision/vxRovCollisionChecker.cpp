@@ -71,11 +71,11 @@ public:
             object.SetToolUnits(*m_units);
     }
 
-    [[nodiscard]] std::vector<vxstring> FindOpenObjects() const
+    [[nodiscard]] std::vector<vxstring> FindObjects(bool (CheckedObject::*is)() const noexcept) const
     {
         std::vector<vxstring> names;
         for (const auto& [name, object] : m_objects)
-            if (object.HasOpenPieces())
+            if ((object.*is)())
                 names.push_back(name);
         return names;
     }
@@ -286,7 +286,12 @@ bool vxRovCollisionChecker::IsObjectEnabled(const vxstring& name) const
 
 std::vector<vxstring> vxRovCollisionChecker::FindOpenObjects() const
 {
-    return m_implementation->FindOpenObjects();
+    return m_implementation->FindObjects(&CheckedObject::HasOpenPieces);
+}
+
+std::vector<vxstring> vxRovCollisionChecker::FindUnclearObjects() const
+{
+    return m_implementation->FindObjects(&CheckedObject::IsUnclear);
 }
 
 void vxRovCollisionChecker::EnableObject(const vxstring& name, bool isEnabled)

@@ -29,8 +29,9 @@ public:
     void AddStockAdapter(const misc::vxAutoPointer<StockAdapter>& each) { m_stockAdapters.push_back(each); }
     void AddStock(const misc::vxAutoPointer<Stock>& each) { m_stocks.push_back(each); }
     void AddToolAssembly(const misc::vxAutoPointer<ToolAssembly>& each) { m_toolAssemblies.push_back(each); }
-    /// Its owner has it, too.
-    void AddDockingFrame(const misc::vxAutoPointer<DockingFrame>& each) { m_dockingFrames.push_back(each); }
+    /// Its owner has it, too. Without a name it gets one, such as "JSDockingFramePlug3". Plugs and sockets are counted
+    /// by themselves, each from 3 on, and those that have names, too.
+    void AddDockingFrame(const misc::vxAutoPointer<DockingFrame>& each);
 
     // In the order in which they were added
 

@@ -92,6 +92,14 @@ public:
         if (Read().stock != nullptr)
             Reshape([](Node& node) { node.stock->Reset(); });
     }
+    /// Goes on with what tools have left of the other one, if both were the same at first. That may be removed by now.
+    void TakeOverCuts(const vxMachineItemNode& other) const
+    {
+        const std::shared_ptr<Node>& from = other.GetPImpl();
+        if (Read().stock != nullptr && from != nullptr && from->stock != nullptr &&
+            from->stock->GetUncutMesh() == Read().stock->GetUncutMesh())
+            Reshape([&](Node& node) { node.stock = std::move(from->stock); });
+    }
     /// What is left of it; null without a stock.
     [[nodiscard]] Mesh GetStockMesh() const { return Read().stock != nullptr ? Read().stock->GetMesh() : Mesh(); }
 };

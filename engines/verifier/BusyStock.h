@@ -11,13 +11,13 @@
 namespace verifier
 {
 
-/// A stock that may still be cut on the side. Whoever works with it waits until that is done.
+/// A stock that may still be cut on the side, or looked at. Whoever works with it waits until that is done.
 class BusyStock
 {
 public:
     BusyStock& operator=(std::unique_ptr<Stock> stock) noexcept
     {
-        m_work.Wait();
+        Wait();
         m_stock = std::move(stock);
         m_failure = nullptr;
         m_hasChanged = false;
@@ -29,9 +29,8 @@ public:
     /// @throws what has gone wrong on the side, until another stock comes: this one may lack cuts
     [[nodiscard]] Stock& operator*() const
     {
-        m_work.Wait();
-        if (m_failure)
-            std::rethrow_exception(m_failure);
+        Wait();
+        ThrowFailure();
         return *m_stock;
     }
     [[nodiscard]] Stock* operator->() const { return &**this; }
@@ -39,28 +38,53 @@ public:
     /// For what can be done meanwhile: see Stock::ExecuteAside.
     [[nodiscard]] Stock& GetMeanwhile() const noexcept { return *m_stock; }
 
-    [[nodiscard]] bool IsBusy() const noexcept { return m_work.IsUnderWay(); }
+    /// Whether it is being cut.
+    [[nodiscard]] bool IsBusy() const noexcept { return m_cuts.IsUnderWay(); }
 
-    void Wait() const noexcept { m_work.Wait(); }
+    void Wait() const noexcept
+    {
+        m_cuts.Wait(); // which may have somebody look
+        m_look.Wait();
+    }
+
+    /// Waits only for the cuts.
+    /// @throws as operator*
+    void FinishCuts() const
+    {
+        m_cuts.Wait();
+        ThrowFailure();
+    }
 
     /// Waits for the cuts before. The new ones stay where they are until they are made.
-    /// @param next comes after the cuts, unless these fail, and raises nothing. It belongs to the work on the side
-    void ExecuteAside(std::span<const Cut> cuts, std::function<void()> next = {})
+    /// @param pause see Stock::ExecuteAside. It belongs to the work on the side
+    void ExecuteAside(std::span<const Cut> cuts, const Stock::Pause& pause)
     {
-        auto execute = [this, work = (*this)->ExecuteAside(cuts), doNext = std::move(next)]
+        FinishCuts();
+        auto execute = [this, work = m_stock->ExecuteAside(cuts, pause)]
         {
             try
             {
                 m_hasChanged |= work();
-                if (doNext)
-                    doNext();
             }
             catch (...)
             {
                 m_failure = std::current_exception();
             }
         };
-        m_work.Start(std::move(execute)); // with all cuts
+        m_cuts.Start(std::move(execute)); // with all cuts
+    }
+
+    /// For such a pause: has something done with the stock as it is then, while it is cut further.
+    /// @param look raises nothing
+    void LookAside(std::uint32_t change, std::function<void(const Stock& frozen)> look)
+    {
+        std::shared_ptr<const Stock> frozen = m_stock->Freeze(change, std::max(m_stock->GetThreadCount() / 4, 1U));
+        auto doLook = [stock = std::move(frozen), work = std::move(look)]() mutable
+        {
+            std::exchange(work, {})(*stock);
+            stock.reset(); // so that the tiles needn't be copied any more
+        };
+        m_look.Start(std::move(doLook));
     }
 
     /// Waits, and tells whether cuts on the side have changed the stock since the last call.
@@ -72,10 +96,17 @@ public:
     }
 
 private:
+    void ThrowFailure() const
+    {
+        if (m_failure)
+            std::rethrow_exception(m_failure);
+    }
+
     std::unique_ptr<Stock> m_stock;
     std::exception_ptr m_failure;
     bool m_hasChanged = false;
-    mutable platform::SideWork m_work; ///< goes first
+    mutable platform::SideWork m_look; ///< only started by the cuts
+    mutable platform::SideWork m_cuts; ///< goes first
 };
 
 }

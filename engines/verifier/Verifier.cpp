@@ -185,7 +185,7 @@ void Verifier::SaveWorkpieceFile(const misc::vxstring& path)
     file.Write(static_cast<std::uint32_t>(m_units));
     m_stock->Save(file);
     file.Write(static_cast<std::uint8_t>(m_stock->HasAllMoves()));
-    file.WriteList(m_labels);
+    file.WriteList(m_labels.Copy());
     file.Write(static_cast<std::uint32_t>(m_comments.size()));
     for (const misc::vxstring& comment : m_comments)
         file.WriteList(std::vector<char16_t>(comment.View().begin(), comment.View().end()));
@@ -225,7 +225,7 @@ void Verifier::Load(misc::vxBinInputStream& stream)
         std::ranges::all_of(labels, [&](const MoveLabel& label) { return label.comment < comments.size(); }));
 
     TakeStock(std::move(stock), static_cast<measures::vxMeasurable::Units>(units));
-    m_labels = std::move(labels);
+    m_labels = SharedList<MoveLabel>(labels);
     m_comments = std::move(comments);
 }
 
@@ -448,13 +448,12 @@ bool Verifier::ExecuteCutsAside()
     return true;
 }
 
-/// Makes a picture after them, if one is wanted.
 void Verifier::ExecuteWaitingAside()
 {
     ChangeStock(
         [&]
         {
-            static_cast<void>(*m_stock); // what has gone wrong before comes first
+            m_stock.FinishCuts(); // what has gone wrong before comes first
             if (!m_notes.empty())
                 m_lastAside = {
                     .tool = m_notes.back().settings->tool, .tag = m_notes.back().label.tag, .hasChangedStock = true};
@@ -462,19 +461,35 @@ void Verifier::ExecuteWaitingAside()
             m_notes.clear();
             m_aside.clear();
             m_aside.swap(m_waiting); // which goes on with the memory of those before: new memory takes longer
-            auto goOn = [this, count = m_aside.size(), subject = GetSubject()]
+            const auto pause = [this, count = m_aside.size()](std::uint32_t change)
             {
-                const std::size_t room = m_labels.capacity() - m_labels.size();
-                TouchInParallel(m_labels, std::min(count, room), 1); // for the next ones, which come meanwhile
+                m_labels.MakeRoom(count); // for the next ones, which come meanwhile
                 if (m_isPictureWanted.exchange(false))
-                {
-                    m_view.MakeAside(subject);
-                    m_madeMoveCount = m_labels.size();
-                    m_isPictureMade = true;
-                }
+                    MakePictureAside(change);
             };
-            m_stock.ExecuteAside(m_aside, std::move(goOn));
+            m_stock.ExecuteAside(m_aside, pause);
         });
+}
+
+/// Of the stock as it is now.
+void Verifier::MakePictureAside(std::uint32_t change) noexcept
+{
+    m_madeMoveCount = m_labels.size();
+    const auto make = [this, labels = m_labels, subject = GetSubject()](const Stock& frozen) mutable
+    {
+        subject.stock = &frozen;
+        subject.labels = &labels;
+        m_view.MakeAside(subject);
+        m_isPictureMade = true;
+    };
+    try
+    {
+        m_stock.LookAside(change, make);
+    }
+    catch (const std::bad_alloc&)
+    {
+        m_isPictureMade = true; // the last one once more
+    }
 }
 
 vxRovanVerifier::Preparation Verifier::PreparePicture()
@@ -497,15 +512,16 @@ vxRovanVerifier::Preparation Verifier::PreparePicture()
     {
         m_nextPicture = NextPicture::Made;
         m_shownMoveCount = m_madeMoveCount;
-        if (m_waiting.size() >= FewestAside && CanExecuteAside())
+        if (!isBusy && m_waiting.size() >= FewestAside && CanExecuteAside())
             ExecuteWaitingAside(); // while the caller draws
     }
     if (m_nextPicture == NextPicture::Made)
         return Preparation::Done;
-    if (!isBusy)
+    if (!isBusy && m_isPictureWanted)
     {
         if (!CanExecuteAside())
         {
+            m_stock.Wait();
             DropPicture();
             return Preparation::None;
         }
@@ -557,8 +573,7 @@ CutResults Verifier::Execute(std::span<const verifier::Cut> cuts)
 /// For the moves that are about to be made.
 void Verifier::LabelWaiting()
 {
-    platform::MakeRoomInLargePages(m_labels, m_notes.size());
-    std::ranges::transform(m_notes, std::back_inserter(m_labels), &Note::label);
+    m_labels.Append(std::views::transform(m_notes, &Note::label));
     m_harmlessCount = 0;
     m_asideCount = 0;
 }

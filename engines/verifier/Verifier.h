@@ -218,7 +218,7 @@ private:
     enum class NextPicture
     {
         None,     ///< Draw makes it
-        Underway, ///< until m_isPictureMade: whoever cuts on the side makes it next
+        Underway, ///< until m_isPictureMade: whoever cuts on the side sees to it in the next pause
         Made,
         Drawn
     };
@@ -234,6 +234,7 @@ private:
     /// Whether nobody has to hear of anything.
     [[nodiscard]] bool CanExecuteAside();
     void ExecuteWaitingAside();
+    void MakePictureAside(std::uint32_t change) noexcept;
     [[nodiscard]] CutResults Execute(std::span<const verifier::Cut> cuts);
     [[nodiscard]] const Lattice& GetLattice() const noexcept { return m_stock.GetMeanwhile().GetField().GetLattice(); }
     void MarkContact(MoveLabel& label, const Move& move, const Settings& settings, std::size_t part);
@@ -269,7 +270,7 @@ private:
     BusyStock m_stock;
     std::unique_ptr<SurfaceMesher> m_mesher; ///< when a mesh of this stock has been asked for
     measures::vxMeasurable::Units m_units;
-    std::vector<MoveLabel> m_labels;
+    SharedList<MoveLabel> m_labels;
     std::vector<Touch> m_touches;
     std::vector<misc::vxstring> m_comments = {{}}; ///< the last one is the current one
     WhileUnchanged<ChunkMap> m_chunks;

@@ -127,7 +127,7 @@ void Verifier::MoveChunks(const std::set<std::uint32_t>& chunks, vxRovanVerifier
     m_chunks.Confirm(*m_stock); // so that the others keep their numbers
 
     peer.TakeStock(std::move(taken), m_units);
-    peer.m_labels = std::move(labels);
+    peer.m_labels = SharedList<MoveLabel>(labels);
     peer.m_comments = std::move(comments);
 }
 
@@ -140,7 +140,7 @@ void Verifier::TakeChunksBack(vxRovanVerifier* other)
     std::vector<misc::vxstring> comments = m_comments;
     comments.insert(comments.end(), peer.m_comments.begin(), peer.m_comments.end());
     comments.push_back(m_comments.back());
-    m_labels.reserve(m_labels.size() + peer.m_labels.size());
+    m_labels.MakeRoom(peer.m_labels.size());
     try
     {
         m_stock->PutBack(*peer.m_stock);
@@ -155,7 +155,7 @@ void Verifier::TakeChunksBack(vxRovanVerifier* other)
         throw;
     }
     const auto firstComment = static_cast<std::uint32_t>(m_comments.size());
-    for (MoveLabel label : peer.m_labels)
+    for (MoveLabel label : peer.m_labels.GetAll())
     {
         label.comment += firstComment;
         m_labels.push_back(label);

@@ -1,6 +1,7 @@
 #include <platform/GlContext.h>
 
 #include <platform/GlDisplay.h>
+#include <platform/drawaside.h>
 #include <platform/lasting.h>
 
 #include <EGL/egl.h>
@@ -160,6 +161,7 @@ public:
     [[nodiscard]] bool IsOwn() const noexcept override { return true; }
     [[nodiscard]] bool Activate() const noexcept override
     {
+        AwaitDrawingAside();
         return eglMakeCurrent(m_display, EGL_NO_SURFACE, EGL_NO_SURFACE, m_context) == EGL_TRUE;
     }
 

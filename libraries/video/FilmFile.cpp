@@ -65,14 +65,14 @@ constexpr int QuietOffset = AV_LOG_DEBUG - AV_LOG_ERROR;
 class FilmFile::Writer
 {
 public:
-    Writer(const misc::vxstring& path, const char* container) : m_file(path)
+    Writer(const misc::vxstring& path, const FilmFormat& film) : m_file(path)
     {
         constexpr int BufferSize = 1 << 16;
         const AvLibraries& av = GetLibraries();
         AVFormatContext* format = nullptr;
         const AVOutputFormat* kind = av.av_guess_format(nullptr, platform::EncodeUtf8(path).c_str(), nullptr);
-        if (kind == nullptr || kind->video_codec == AV_CODEC_ID_NONE)
-            kind = av.av_guess_format(container, nullptr, nullptr);
+        if (kind == nullptr || !HoldsFilms(*kind, film.codec.has_value()))
+            kind = av.av_guess_format(film.container, nullptr, nullptr);
         Check(av.avformat_alloc_output_context2(&format, kind, nullptr, nullptr));
         m_format.reset(format);
 
@@ -97,6 +97,13 @@ public:
     }
 
 private:
+    /// Those for single pictures don't write into our file. A codec that somebody has named has to be told to players.
+    static bool HoldsFilms(const AVOutputFormat& kind, bool namesCodec)
+    {
+        return kind.video_codec != AV_CODEC_ID_NONE && (kind.flags & AVFMT_NOFILE) == 0 &&
+               (!namesCodec || kind.codec_tag != nullptr);
+    }
+
     /// Exceptions wait while the libraries are on the way.
     template <class Action>
     static std::int64_t Attempt(void* writer, const Action& action) noexcept
@@ -167,14 +174,19 @@ public:
     }
 
     /// Everything but this has to be set up before.
+    /// @throws NoCodec also for an encoder whose device is missing, or that doesn't take pictures of this size
     void Open()
     {
         const AvLibraries& av = GetLibraries();
-        Check(av.avcodec_open2(m_codec.get(), m_codec->codec, nullptr));
+        if (av.avcodec_open2(m_codec.get(), m_codec->codec, nullptr) < 0)
+            throw NoCodec();
         m_stream = CheckMade(av.avformat_new_stream(&m_writer.GetFormat(), nullptr));
         m_stream->time_base = m_codec->time_base;
         m_stream->avg_frame_rate = m_codec->framerate;
         Check(av.avcodec_parameters_from_context(m_stream->codecpar, m_codec.get()));
+        AVCodecParameters& told = *m_stream->codecpar;
+        if (av.av_codec_get_id(m_writer.GetFormat().oformat->codec_tag, told.codec_tag) != told.codec_id)
+            told.codec_tag = 0; // this container has another name for it
     }
 
     /// @param frame null for the end
@@ -221,7 +233,9 @@ private:
 class FilmFile::PictureTrack
 {
 public:
-    PictureTrack(Writer& writer, const FilmFormat& format) : m_format(format), m_track(writer, FindCodec(format))
+    /// @param encoder null for none
+    PictureTrack(Writer& writer, const FilmFormat& format, const AVCodec* encoder)
+        : m_format(format), m_track(writer, encoder)
     {
         const AvLibraries& av = GetLibraries();
         AVCodecContext& codec = m_track.GetCodec();
@@ -243,12 +257,16 @@ public:
         else
         {
             codec.bit_rate = format.bitRate;
+        }
+        const bool isH264 = !format.codec && codec.codec_id == AV_CODEC_ID_H264;
+        if (isH264)
+        {
             codec.profile = FF_PROFILE_H264_CONSTRAINED_BASELINE;
             av.av_opt_set(codec.priv_data, "profile", "baseline", 0);
             av.av_opt_set(codec.priv_data, "preset", "veryfast", 0);
         }
         m_track.Open();
-        if (!format.codec)
+        if (isH264)
             m_stills = StillPictures::Create({codec.extradata, static_cast<std::size_t>(codec.extradata_size)});
 
         m_picture->format = codec.pix_fmt;
@@ -256,6 +274,23 @@ public:
         m_picture->height = codec.height;
         Check(av.av_frame_get_buffer(m_picture.get(), 0));
         MakeScaler(codec);
+    }
+
+    /// Some builds of the libraries lack H.264, and some have it only for devices that aren't there.
+    static std::unique_ptr<PictureTrack> Create(Writer& writer, const FilmFormat& format)
+    {
+        if (format.codec)
+            return std::make_unique<PictureTrack>(writer, format, FindNamedEncoder(*format.codec));
+        const auto make = [&](AVCodecID codec)
+        { return std::make_unique<PictureTrack>(writer, format, GetLibraries().avcodec_find_encoder(codec)); };
+        try
+        {
+            return make(AV_CODEC_ID_H264);
+        }
+        catch (const NoCodec&)
+        {
+            return make(AV_CODEC_ID_MPEG4); // which all of them have, and most players
+        }
     }
 
     void Add(std::span<const std::byte> pixels)
@@ -342,13 +377,11 @@ private:
         m_track.Write(*m_packet);
     }
 
-    static const AVCodec* FindCodec(const FilmFormat& format)
+    static const AVCodec* FindNamedEncoder(std::uint32_t name)
     {
         const AvLibraries& av = GetLibraries();
-        if (!format.codec)
-            return av.avcodec_find_encoder(AV_CODEC_ID_H264);
         const std::array tags = {av.avformat_get_riff_video_tags(), static_cast<const AVCodecTag*>(nullptr)};
-        const AVCodecID id = av.av_codec_get_id(tags.data(), *format.codec);
+        const AVCodecID id = av.av_codec_get_id(tags.data(), name);
         return id != AV_CODEC_ID_NONE ? av.avcodec_find_encoder(id) : nullptr;
     }
 
@@ -469,10 +502,10 @@ private:
 };
 
 FilmFile::FilmFile(const misc::vxstring& path, const FilmFormat& format)
-    : m_writer(std::make_unique<Writer>(path, format.container))
+    : m_writer(std::make_unique<Writer>(path, format))
 {
     if (format.hasPictures)
-        m_pictures = std::make_unique<PictureTrack>(*m_writer, format);
+        m_pictures = PictureTrack::Create(*m_writer, format);
     if (format.sound)
         m_sound = std::make_unique<SoundTrack>(*m_writer, *format.sound);
     m_writer->Begin();

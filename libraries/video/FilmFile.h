@@ -32,9 +32,11 @@ struct FilmFormat
     int bytesPerPixel = 4;   ///< blue, green, red, and a byte without meaning when there are four
     bool isTopFirst = false; ///< otherwise the lowest row comes first
 
-    int bitRate = 0;                    ///< of H.264
-    std::optional<std::uint32_t> codec; ///< four characters, the first the lowest byte; H.264 without
-    const char* container = "mp4";      ///< for files whose names don't tell
+    int bitRate = 0; ///< where no codec is named
+    /// Four characters, the first the lowest byte, 0 for none. Without, it is H.264, or MPEG-4 where nothing writes
+    /// that.
+    std::optional<std::uint32_t> codec;
+    const char* container = "mp4"; ///< for files whose names don't tell
     bool hasPictures = true;
     std::optional<Sound> sound;
 };

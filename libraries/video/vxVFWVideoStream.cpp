@@ -16,6 +16,10 @@ namespace
 constexpr std::uint32_t NoCompressor = 0x80044071;
 constexpr std::uint32_t FileNotWritten = 0x8004406F;
 
+/// Two names of films that aren't compressed.
+constexpr std::uint32_t PlainPictures = 'D' | 'I' << 8 | 'B' << 16 | ' ' << 24;
+constexpr std::uint32_t NoCodec = 0;
+
 } // namespace
 
 vxVFWVideoStream::vxVFWVideoStream(std::uint32_t codec) noexcept : vxVideoStream(ThreeBytes), m_codec(codec) {}
@@ -31,7 +35,7 @@ void vxVFWVideoStream::Open(const misc::vxFileName& path, std::uint32_t tracks)
     if (GetInputSize() != GetOutputSize())
         throw vxVideoException(0, u"AVI Stream creation failed. Check Bitmap info.");
     FilmFormat format = GetFilmFormat(Video);
-    format.codec = m_codec;
+    format.codec = m_codec == PlainPictures ? NoCodec : m_codec;
     format.container = "avi";
     const vxVideoException noCompressor(
         NoCompressor, u"AVI Compressed Stream creation failed. A suitable compressor cannot be found.");

@@ -1,5 +1,7 @@
 #include <video/vxVideoCapture.h>
 
+#include <misc/core/Attempts.h>
+
 #include <platform/thread.h>
 
 #include <algorithm>
@@ -64,6 +66,7 @@ void vxVideoCapture::Start(const misc::vxFileName& path, std::uint32_t tracks, v
     {
         for (Frame* const frame : {&m_filledFrame, &m_newestFrame, &m_writtenFrame})
             frame->assign(m_stream->GetFrameBytes(), {});
+        m_isEmpty = true;
         loops = {&vxVideoCapture::WriteFrames, &vxVideoCapture::GrabFrames};
     }
     if ((tracks & vxVideoStream::Audio) != 0)
@@ -84,8 +87,20 @@ void vxVideoCapture::Stop()
     for (std::thread& thread : m_threads)
         thread.join();
     m_threads.clear();
+    misc::Attempts attempts;
+    if (std::exchange(m_isEmpty, false) && m_stream->IsOpen())
+        attempts.Try([this] { WriteOnlyFrame(); });
     if (m_stream)
-        m_stream->Close();
+        attempts.Try([this] { m_stream->Close(); });
+    attempts.Finish();
+}
+
+/// The threads had no time for it, and players take no film without any.
+void vxVideoCapture::WriteOnlyFrame()
+{
+    if (!m_hasNewFrame && m_listener != nullptr)
+        m_listener->OnVideoSample(m_newestFrame.data());
+    m_stream->WriteVideoFrame(m_newestFrame.data());
 }
 
 bool vxVideoCapture::IsOwnThread() const
@@ -187,6 +202,7 @@ void vxVideoCapture::WriteFrames(const std::stop_token& stop)
             m_stream->RepeatVideoFrame();
         if (count == 0)
             start = m_clock->Now();
+        m_isEmpty = false;
         ++count;
         CatchUp(start, count);
         m_clock->WaitUntil(GetDueTime(start, count), stop);

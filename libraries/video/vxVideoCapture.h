@@ -46,6 +46,7 @@ private:
     void Run(void (vxVideoCapture::*loop)(const std::stop_token&));
     void GrabFrames(const std::stop_token& stop);
     void WriteFrames(const std::stop_token& stop);
+    void WriteOnlyFrame();
     void CatchUp(CaptureClock::Time start, std::int64_t& count);
     void RecordSound(const std::stop_token& stop);
     void Fail(const vxVideoException& error);
@@ -64,6 +65,7 @@ private:
     Frame m_writtenFrame; ///< by the stream
     bool m_hasNewFrame = false;
     std::atomic<bool> m_hasFrame = false;
+    bool m_isEmpty = false; ///< the film, which is to have a frame
     std::vector<std::byte> m_samples;
 
     std::stop_source m_stop;

@@ -102,7 +102,11 @@ std::size_t vxVideoStream::GetFrameBytes() const noexcept
 
 FilmFormat vxVideoStream::GetFilmFormat(std::uint32_t tracks) const
 {
+    const bool hasPictures = (tracks & Video) != 0;
+    const bool hasPixels =
+        std::min({m_inputSize.width, m_inputSize.height, m_outputSize.width, m_outputSize.height}) > 0;
     Require(m_frameRate != 0 && m_frameRate <= 1000, u"Invalid video frame rate");
+    Require(hasPixels || !hasPictures, u"Invalid video size, there is nothing to be seen");
     FilmFormat format;
     format.input = {m_inputSize.width, m_inputSize.height};
     format.output = {m_outputSize.width, m_outputSize.height};
@@ -110,7 +114,7 @@ FilmFormat vxVideoStream::GetFilmFormat(std::uint32_t tracks) const
     format.bytesPerPixel = m_videoInputFormat == FourBytes ? 4 : 3;
     format.isTopFirst = m_memoryLayout == HighestRowFirst;
     format.bitRate = static_cast<int>(std::min<std::uint32_t>(m_videoBitRate, 1'000'000'000));
-    format.hasPictures = (tracks & Video) != 0;
+    format.hasPictures = hasPictures;
     if ((tracks & Audio) != 0)
         format.sound = {static_cast<int>(m_audioSampleRate), static_cast<int>(m_audioBitRate)};
     return format;

@@ -70,6 +70,8 @@ public:
 
     /// See vxRovCollisionChecker::FindOpenObjects.
     [[nodiscard]] std::vector<misc::vxstring> FindOpenObjects() const { return m_checker->FindOpenObjects(); }
+    /// See vxRovCollisionChecker::FindUnclearObjects.
+    [[nodiscard]] std::vector<misc::vxstring> FindUnclearObjects() const { return m_checker->FindUnclearObjects(); }
 
     void EnableObject(const misc::vxstring& name, bool isEnabled);
 

@@ -10,6 +10,15 @@
 
 namespace rovan
 {
+namespace
+{
+
+bool IsStock(const demsa::vxMachineItemNode& node)
+{
+    return node.IsValidHandle() && node.GetNodeType() == demsa::NodeType::Stock;
+}
+
+} // namespace
 
 vxDemsaKinematicTreeAdapter::Shape vxDemsaKinematicTreeAdapter::GetShape(const Object& object)
 {
@@ -94,7 +103,11 @@ vxDemsaKinematicTreeAdapter::Node vxDemsaKinematicTreeAdapter::FindWireGuideNode
 
 void vxDemsaKinematicTreeAdapter::OnObjectAdded(Object* object, Object* parent)
 {
-    UpdateObject(m_objects.emplace_back(Mirrored{object, parent, {}, {}}));
+    Mirrored& added = m_objects.emplace_back(Mirrored{object, parent, {}, {}});
+    UpdateObject(added);
+    if (const auto removed = m_removedStocks.find(object->GetName());
+        removed != m_removedStocks.end() && IsStock(added.node))
+        demsa::vxStockNode(added.node).TakeOverCuts(removed->second);
     PairWireGuides();
 }
 
@@ -102,6 +115,8 @@ void vxDemsaKinematicTreeAdapter::OnObjectRemoved(Object* object)
 {
     if (const Mirrored* const mirrored = Find(object))
     {
+        if (IsStock(mirrored->node))
+            m_removedStocks.insert_or_assign(object->GetName(), mirrored->node);
         mirrored->node.RemoveNode();
         m_objects.erase(m_objects.begin() + (mirrored - m_objects.data()));
     }
@@ -110,6 +125,7 @@ void vxDemsaKinematicTreeAdapter::OnObjectRemoved(Object* object)
 void vxDemsaKinematicTreeAdapter::OnClear()
 {
     m_objects.clear();
+    ForgetCuts();
     m_engine.Clear();
 }
 

@@ -4,6 +4,8 @@
 #include <rovan/machine/model/mkdHeldTool.h>
 #include <rovan/machine/model/vxMachineKinematicsProcessorPlugin.h>
 
+#include <map>
+
 namespace rovan
 {
 
@@ -37,6 +39,8 @@ public:
     /// See vxDemsaMkdObjectConverter.
     void SetCuttingDisabled(bool isDisabled);
     void SetToolComponentCollisionDetection(bool isOn);
+    /// Stocks that come again are whole then, too.
+    void ForgetCuts() { m_removedStocks.clear(); }
     /// In the engine's own picture.
     void SetEdgesDisplay(bool areShown, float size);
 
@@ -77,6 +81,8 @@ private:
     demsa::vxEngine& m_engine;
     vxDemsaMkdObjectConverter m_converter;
     std::vector<Mirrored> m_objects; ///< each after what carries it
+    /// Parts that are mounted elsewhere go and come again, with what has been cut of them.
+    std::map<misc::vxstring, Node> m_removedStocks;
 };
 
 } // namespace rovan

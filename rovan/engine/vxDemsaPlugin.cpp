@@ -72,7 +72,10 @@ void vxDemsaPlugin::EnableCutting(bool isEnabled)
 
 void vxDemsaPlugin::ResetStockToInitial() const
 {
-    if (IsPoweredOn() && m_engine->GetRootNode().IsValidHandle())
+    if (!IsPoweredOn())
+        return;
+    GetKinematicTreeAdapter().ForgetCuts();
+    if (m_engine->GetRootNode().IsValidHandle())
         m_engine->GetRootNode().GetPImpl()->Visit(
             [](demsa::Node& node)
             {

@@ -300,11 +300,13 @@ public:
     void SaveScreen(const misc::vxstring& fileName, int width, int height, const misc::vxstring& format);
     /// Records the focused view as it is drawn from now on, by time, until EndVideoCapture. An older film of that name
     /// stays until then. Without the libraries that write films nothing is recorded, and the handlers are warned.
-    /// @param codec 4294967295 for H.264, which every player takes; else four characters, the first in the lowest byte
+    /// @param codec 4294967295 for H.264, which every player takes, or MPEG-4 where nothing writes that; else four
+    /// characters, the first in the lowest byte
     /// @throws misc::vxException when the file can't be written, and for views above 1920 x 1080 pixels
     void StartVideoCapture(misc::vxstring fileName, unsigned int framesPerSecond, unsigned int codec);
     /// What a user lacks for films; empty when they can be recorded.
     [[nodiscard]] static misc::vxstring GetMissingFilmLibraries();
+    /// Also when another view has the focus by now.
     /// @throws misc::vxException when the film couldn't be finished, on a full disk for instance
     void EndVideoCapture();
     [[nodiscard]] bool CaptureInProgress() const;

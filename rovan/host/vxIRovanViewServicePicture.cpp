@@ -33,6 +33,19 @@ void RequireOfPicture(const std::shared_ptr<HostedSimulation>& simulation, State
         simulation->Require(operation);
 }
 
+/// The focused view, unless the user has gone to another one since the recording has begun.
+Arena& GetRecordedArena(const Picture& picture)
+{
+    Arena* recorded = &picture.GetFocusedArena();
+    const auto take = [&](Arena& arena)
+    {
+        if (!recorded->IsVideoCaptureRunning() && arena.IsVideoCaptureRunning())
+            recorded = &arena;
+    };
+    picture.ForEachArena(take);
+    return *recorded;
+}
+
 } // namespace
 
 // A handler may destroy the simulation while a view is drawn, so each call keeps its share of it.
@@ -724,12 +737,12 @@ misc::vxstring vxIRovanViewService::GetMissingFilmLibraries()
 
 void vxIRovanViewService::EndVideoCapture()
 {
-    ChangeFocusedView([](Arena& arena) { arena.StopVideoCapture(); });
+    ChangePicture([](Picture& picture) { GetRecordedArena(picture).StopVideoCapture(); });
 }
 
 bool vxIRovanViewService::CaptureInProgress() const
 {
-    return AskFocusedView(false, [](const Arena& arena) { return arena.IsVideoCaptureRunning(); });
+    return AskPicture(false, [](Picture& picture) { return GetRecordedArena(picture).IsVideoCaptureRunning(); });
 }
 
 // What lies below the mouse

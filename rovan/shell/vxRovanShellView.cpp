@@ -31,6 +31,8 @@ bool vxRovanShell::ShowRun()
         FlushGraphUpdates();
         setPace(Pace::Still); // the picture may be another one
     };
+    if (m_view.GetGraphRepresentation() != nullptr && m_view.GetGraphRepresentation()->IsBusy())
+        return false;
     const bool isSeen = m_view.GetGraphRepresentation() != nullptr && !IsPictureHeld();
     if (isSeen && m_core.verification != nullptr && m_core.verification->IsEnabled())
         return m_core.verification->ShowCuts(draw);

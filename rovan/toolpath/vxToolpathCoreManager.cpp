@@ -26,10 +26,9 @@
 #include <rovan/toolpath/numbercolours.h>
 #include <rovan/toolpath/recording/maketoolpathgraphic.h>
 #include <rovan/toolpath/recording/recordtoolpaths.h>
+#include <rovan/toolpath/settings/drawmodes.h>
 #include <rovan/toolpath/settings/vxRovanToolpathExceptionHandler.h>
 #include <rovan/toolpath/vxToolpathGraphicPluginNotificationHandler.h>
-
-#include <cadcam/tools/revolved/vxRevolvedTool.h>
 
 #include <misc/core/ValueScope.h>
 #include <misc/files/filesystem.h>
@@ -144,6 +143,8 @@ void vxToolpathCoreManager::TakeProgramme()
     Forget();
     m_programme = programme;
     m_settings.SetUnits(GetMachineUnits());
+    for (const auto& operation : programme->GetOperations())
+        m_moveCounts.push_back(operation->moves.size());
     const bool hasNoJobs = vxRovanToolAssociation::HasNoToolJobs(*programme);
     for (const auto& operation : programme->GetOperations())
         if (!hasNoJobs)
@@ -188,6 +189,7 @@ void vxToolpathCoreManager::Forget()
 {
     m_toolpaths.clear();
     m_programme = nullptr;
+    m_moveCounts.clear();
     m_recorded = std::nullopt;
     m_isColoured = false;
     m_hostToolpaths.clear();
@@ -407,12 +409,10 @@ DrawnSituation vxToolpathCoreManager::GetDrawnSituation() const
     if (const SimulationPosition& position = m_simulation->GetPosition(); position.operation != nullptr)
         situation.current = {position.operation->index,
                              position.move.IsEnd() ? position.operation->moves.size() - 1 : position.move.GetIndex()};
-    const auto& tools = m_programme->GetOperationAt(0)->tools;
-    const auto* const first =
-        tools.empty() ? nullptr : dynamic_cast<const cadcam::vxRevolvedTool*>(tools.front().tool.Get());
-    if (first != nullptr && first->GetDiameter() > 0)
-        situation.layerThickness =
-            static_cast<float>(first->GetDiameter() * measures::GetScaleFactor(first->GetUnits(), GetMachineUnits()));
+    situation.pointCounts = m_moveCounts;
+    if (const auto& tools = m_programme->GetOperationAt(0)->tools; !tools.empty())
+        if (const float diameter = GetDiameter(tools.front(), GetMachineUnits()); diameter > 0)
+            situation.layerThickness = diameter;
     situation.isHighlighted = m_scene->AreToolpathsHighlighted();
     situation.hasStocks = m_scene->HasStocks();
     return situation;
@@ -439,10 +439,17 @@ void vxToolpathCoreManager::Draw(const rovan::mkdKinematicObject& object)
 {
     if (m_scene == nullptr)
         return;
-    m_settings.SetSimulationMetrics(m_scene->GetMetrics());
     for (const Shown& toolpath : GetShown())
-        if (toolpath.target == object.GetName())
-            toolpath.drawChain.Draw(toolpath.situation);
+    {
+        if (toolpath.target != object.GetName())
+            continue;
+        // The settings tell hosts of these.
+        const bool hasThickRuns = GetDrawMode(m_settings.GetDrawMode()).hasThickLines;
+        m_settings.SetCreateThickLines(hasThickRuns);
+        m_settings.SetCreateThickPoints(hasThickRuns);
+        m_settings.SetSimulationMetrics(m_scene->GetMetrics());
+        toolpath.drawChain.Draw(toolpath.situation);
+    }
 }
 
 std::list<vxToolpathCoreManager::Graphic>

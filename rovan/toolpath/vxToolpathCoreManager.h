@@ -194,6 +194,7 @@ private:
     Follower m_follower; ///< hears the simulation until Disconnect
     vxToolpathGraphicIniParams m_settings;
     std::shared_ptr<const Programme> m_programme; ///< of the toolpaths; null without one
+    std::vector<std::size_t> m_moveCounts;        ///< of its operations
     std::vector<JobToolpath> m_toolpaths;
     std::optional<RecordedSettings> m_recorded; ///< empty before toolpaths are worked out
     bool m_areWanted = false;

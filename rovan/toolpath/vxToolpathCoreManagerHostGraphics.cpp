@@ -174,6 +174,7 @@ void vxToolpathCoreManager::MatchHostToolpath()
 DrawnSituation vxToolpathCoreManager::GetHostSituation(const HostToolpath& toolpath, DrawnSituation situation) const
 {
     situation.showsOwnGraphics = true;
+    situation.pointCounts = {};
     if (!toolpath.IsMatched())
         return situation;
     const std::size_t operation = situation.current.operation;

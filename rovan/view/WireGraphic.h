@@ -22,6 +22,7 @@ public:
     [[nodiscard]] mmedia::vxAppearance& GetAppearance() override;
 
     void Draw() override;
+    [[nodiscard]] bool CanBeNoted() const override { return true; }
 
 private:
     const mkdHeldTool& m_tool;

@@ -28,6 +28,7 @@ public:
     [[nodiscard]] GeometryPointer GetGeometryObject() const override;
 
     void Draw() override;
+    [[nodiscard]] bool CanBeNoted() const override { return true; }
     [[nodiscard]] PolyLines GetPickedLines() const override;
 
 private:

@@ -32,6 +32,8 @@ public:
     void SetAppearance(const mmedia::vxAppearance& appearance) override;
 
     [[nodiscard]] bool ObeysCulling() const override { return true; }
+    /// Who makes pictures while a run goes on can also let them be noted: see vxRovanVerifier::PreparePicture.
+    [[nodiscard]] bool CanBeNoted() const override { return true; }
     void Draw() override;
 
 private:

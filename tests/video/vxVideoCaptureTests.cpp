@@ -173,6 +173,21 @@ TEST(vxVideoCaptureTest, KeepsPaceWithASlowEncoder)
         EXPECT_NEAR(stream->frames[i], static_cast<double>(i), 5) << "not what was to be seen then";
 }
 
+TEST(vxVideoCaptureTest, HasAFrameHoweverSoonItEnds)
+{
+    for (int round = 0; round < 100; ++round)
+    {
+        const auto stream = misc::MakeAutoPointer<TestStream>();
+        TestListener listener;
+        vxVideoCapture capture(stream);
+        capture.Start({}, vxVideoStream::Video, &listener);
+        capture.Stop();
+        ASSERT_FALSE(stream->frames.empty());
+        EXPECT_EQ(stream->frames[0], 1);
+        EXPECT_EQ(stream->closings, 1);
+    }
+}
+
 TEST(vxVideoCaptureTest, EndsWithWhateverFails)
 {
     const auto stream = misc::MakeAutoPointer<TestStream>();

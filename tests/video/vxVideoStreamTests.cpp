@@ -28,6 +28,8 @@ using vxVideo::vxVideoStream;
 using Tracks = vxVideoStream::Tracks;
 
 constexpr std::uint32_t MotionJpeg = 'M' | 'J' << 8 | 'P' << 16 | 'G' << 24;
+constexpr std::uint32_t H263 = 'H' | '2' << 8 | '6' << 16 | '3' << 24; // only for some sizes
+constexpr std::uint32_t PlainPictures = 'D' | 'I' << 8 | 'B' << 16 | ' ' << 24;
 
 /// What a player sees of a film.
 struct Film
@@ -65,8 +67,11 @@ struct Film
                 height = frame->height;
                 lengthInSeconds =
                     static_cast<double>(frame->best_effort_timestamp) * av_q2d(stream.time_base) + 1 / rate;
-                upperRed = frame->data[2][10 * frame->linesize[2] + 10]; // Cr
-                lowerRed = frame->data[2][(height / 2 - 10) * frame->linesize[2] + 10];
+                if (frame->data[2] != nullptr) // Cr, unless it isn't compressed
+                {
+                    upperRed = frame->data[2][10 * frame->linesize[2] + 10];
+                    lowerRed = frame->data[2][(height / 2 - 10) * frame->linesize[2] + 10];
+                }
                 brightness.push_back(frame->data[0][height / 2 * frame->linesize[0] + width / 2]);
                 isWhole = isWhole && frame->decode_error_flags == 0;
             }
@@ -313,22 +318,57 @@ TEST_F(vxVideoStreamTest, RefusesWhatNoFilmCanHave)
     EXPECT_THAT([&] { stream->WriteAudioSamples(nullptr, 0); }, tests::Raises(0, u"No audio stream."));
 }
 
+/// Also in files whose names tell of another one, or of no film at all.
+TEST_F(vxVideoStreamTest, WritesTheCodecThatTheHostNames)
+{
+    const struct
+    {
+        const char* name;
+        std::uint32_t codec;
+        AVCodecID written;
+    } cases[] = {{"film.mp4", MotionJpeg, AV_CODEC_ID_MJPEG},
+                 {"film.mkv", MotionJpeg, AV_CODEC_ID_MJPEG},
+                 {"film.ts", MotionJpeg, AV_CODEC_ID_MJPEG},
+                 {"film.png", MotionJpeg, AV_CODEC_ID_MJPEG},
+                 {"film.avi", PlainPictures, AV_CODEC_ID_RAWVIDEO}};
+    for (const auto& [name, codec, written] : cases)
+    {
+        vxVFWVideoStream stream(codec);
+        stream.Open(GetName(name), Tracks::Video);
+        for (int i = 0; i < 3; ++i)
+            stream.WriteVideoFrame(MakeFrame(stream).data());
+        stream.Close();
+        const Film film(folder.Path() / name);
+        EXPECT_EQ(film.codecId, written) << name;
+        EXPECT_EQ(film.count, 3) << name;
+    }
+}
+
 TEST_F(vxVideoStreamTest, KeepsTheOldFilmUntilTheNewOneIsWhole)
 {
     const std::filesystem::path path = folder.Path() / "film.avi";
     tests::WriteBytes(path, "old");
     const auto keepsOldFilm = [&] { return tests::ReadBytes(path) == "old"; };
 
-    vxVFWVideoStream unknown('?' | '?' << 8);
-    EXPECT_THAT(
-        [&] { unknown.Open(GetName("film.avi"), Tracks::Video); },
-        tests::Raises(0x80044071, u"AVI Compressed Stream creation failed. A suitable compressor cannot be found."));
+    for (const std::uint32_t codec : {std::uint32_t{'?' | '?' << 8}, H263})
+    {
+        vxVFWVideoStream unknown(codec);
+        EXPECT_THAT([&] { unknown.Open(GetName("film.avi"), Tracks::Video); },
+                    tests::Raises(0x80044071,
+                                  u"AVI Compressed Stream creation failed. A suitable compressor cannot be found."));
+    }
 
     vxVFWVideoStream known(MotionJpeg);
     EXPECT_THAT([&] { known.Open(GetName("missing/film.avi"), Tracks::Video); }, tests::Raises(0x8004406F));
     known.SetFrameRate(0);
     EXPECT_THAT([&] { known.Open(GetName("film.avi"), Tracks::Video); }, tests::Raises(0, u"Invalid video frame rate"));
     known.SetFrameRate(30);
+    known.SetInputSize({0, 0});
+    known.SetOutputSize({0, 0});
+    EXPECT_THAT([&] { known.Open(GetName("film.avi"), Tracks::Video); },
+                tests::Raises(0, u"Invalid video size, there is nothing to be seen"));
+    known.SetInputSize({640, 480});
+    known.SetOutputSize({640, 480});
     EXPECT_TRUE(keepsOldFilm());
 
     const std::vector<std::byte> frame = MakeFrame(known);

@@ -54,13 +54,21 @@ DoubtfulPiece::DoubtfulPiece(std::span<const Corners> corners, std::span<const s
 }
 
 template <class Look>
-void DoubtfulPiece::ForEachUnevenEdge(std::span<const std::uint32_t> members, const Look& look) const
+void DoubtfulPiece::ForEachUnevenEdge(std::span<const std::uint32_t> members, const std::vector<bool>& areTurned,
+                                      const Look& look) const
 {
     const auto forEachPass = [&](const auto& visit)
     {
-        for (const std::uint32_t member : members)
+        for (std::size_t i = 0; i < members.size(); ++i)
             for (std::size_t corner = 0; corner < 3; ++corner)
-                visit(m_corners[member][corner], m_corners[member][(corner + 1) % 3], member);
+            {
+                const std::uint32_t from = m_corners[members[i]][corner];
+                const std::uint32_t to = m_corners[members[i]][(corner + 1) % 3];
+                if (!areTurned.empty() && areTurned[i])
+                    visit(to, from, members[i]);
+                else
+                    visit(from, to, members[i]);
+            }
     };
     std::vector<std::uint64_t> sums(m_pointCount); // of the edges that go up from each point
     forEachPass([&](std::uint32_t from, std::uint32_t to, std::uint32_t)
@@ -86,12 +94,18 @@ void DoubtfulPiece::ForEachUnevenEdge(std::span<const std::uint32_t> members, co
 }
 
 std::vector<Rim> DoubtfulPiece::FindRims(std::span<const std::uint32_t> members,
-                                         std::span<const cadcam::vxTPoint3d<float>> points) const
+                                         std::span<const cadcam::vxTPoint3d<float>> points,
+                                         const std::vector<bool>& areTurned) const
 {
     std::vector<Rim> rims;
-    ForEachUnevenEdge(members,
-                      [&](std::span<const Pass> passes, int sum)
-                      { rims.push_back({Vector(points[passes[0].low]), Vector(points[passes[0].high]), sum}); });
+    ForEachUnevenEdge(
+        members,
+        areTurned,
+        [&](std::span<const Pass> passes, int sum)
+        {
+            rims.push_back(
+                {Vector(points[passes[0].low]), Vector(points[passes[0].high]), sum, {passes[0].low, passes[0].high}});
+        });
     return rims;
 }
 
@@ -99,6 +113,7 @@ std::vector<std::uint32_t> DoubtfulPiece::FindStrays(std::span<const std::uint32
 {
     std::vector<std::uint32_t> loose; // once for each edge without a match
     ForEachUnevenEdge(members,
+                      {},
                       [&](std::span<const Pass> passes, int sum)
                       {
                           for (const Pass& pass : passes)
@@ -113,11 +128,9 @@ std::vector<std::uint32_t> DoubtfulPiece::FindStrays(std::span<const std::uint32
     return strays;
 }
 
-std::optional<std::vector<std::uint32_t>> DoubtfulPiece::FindTurned(std::span<const std::uint32_t> members) const
+std::optional<std::vector<bool>> DoubtfulPiece::FindTurned(std::span<const std::uint32_t> members) const
 {
     const std::vector<Neighbours> neighbours = FindNeighbours(members);
-    if (neighbours.empty())
-        return {};
     enum Side : char
     {
         Unknown,
@@ -125,7 +138,7 @@ std::optional<std::vector<std::uint32_t>> DoubtfulPiece::FindTurned(std::span<co
         Turned
     };
     std::vector<Side> sides(neighbours.size(), Unknown);
-    std::vector<std::uint32_t> turned;
+    std::vector<bool> areTurned(members.size());
     std::vector<std::uint32_t> sheet; // what hangs together by edges that only two members have
     for (std::uint32_t start = 0; start < sides.size(); ++start)
     {
@@ -153,20 +166,21 @@ std::optional<std::vector<std::uint32_t>> DoubtfulPiece::FindTurned(std::span<co
         const auto turnedCount = static_cast<std::size_t>(std::ranges::count_if(sheet, isTurned));
         const Side lesser = 2 * turnedCount > sheet.size() ? Kept : Turned; // most are right
         for (const std::uint32_t member : sheet)
-            if (sides[member] == lesser)
-                turned.push_back(members[member]);
+            areTurned[member] = sides[member] == lesser;
     }
-    // Where more than two have an edge, these have to match, too.
-    std::uint64_t sum = 0;
-    const auto add = [&](std::span<const std::uint32_t> triangles, std::uint64_t factor)
-    {
-        for (const std::uint32_t triangle : triangles)
-            for (std::size_t corner = 0; corner < 3; ++corner)
-                sum += factor * HashEdge(m_corners[triangle][corner], m_corners[triangle][(corner + 1) % 3]);
-    };
-    add(members, 1);
-    add(turned, std::uint64_t{0} - 2);
-    return sum == 0 ? std::optional(std::move(turned)) : std::nullopt;
+    return areTurned;
+}
+
+bool DoubtfulPiece::AreEven(std::span<const std::uint32_t> members) const
+{
+    std::vector<std::uint64_t> sums(m_pointCount); // of the edges that go up from each point
+    for (const std::uint32_t member : members)
+        for (std::size_t corner = 0; corner < 3; ++corner)
+        {
+            const auto [low, high] = std::minmax(m_corners[member][corner], m_corners[member][(corner + 1) % 3]);
+            sums[m_ranks[low]] ^= HashEdge(low, high);
+        }
+    return std::ranges::all_of(sums, [](std::uint64_t sum) { return sum == 0; });
 }
 
 std::vector<DoubtfulPiece::Neighbours> DoubtfulPiece::FindNeighbours(std::span<const std::uint32_t> members) const
@@ -197,8 +211,6 @@ std::vector<DoubtfulPiece::Neighbours> DoubtfulPiece::FindNeighbours(std::span<c
         {
             const auto last =
                 std::find_if(first, uses.end(), [&](const EdgeUse& use) { return use.high != first->high; });
-            if ((last - first) % 2 != 0)
-                return {};
             if (last - first == 2)
             {
                 const bool facesSameWay = first[0].isUpwards != first[1].isUpwards;

@@ -32,20 +32,20 @@ public:
     [[nodiscard]] const std::vector<std::uint32_t>& GetSingles() const noexcept { return m_singles; }
 
     /// Edges of members that are passed more often one way than the other.
+    /// @param areTurned for each member; none are when it is empty
     [[nodiscard]] std::vector<Rim> FindRims(std::span<const std::uint32_t> members,
-                                            std::span<const cadcam::vxTPoint3d<float>> points) const;
+                                            std::span<const cadcam::vxTPoint3d<float>> points,
+                                            const std::vector<bool>& areTurned = {}) const;
 
     /// Those of the members of which no edge has a match: they stand out from the others, or within them.
     [[nodiscard]] std::vector<std::uint32_t> FindStrays(std::span<const std::uint32_t> members) const;
 
     /// Whether each edge belongs to an even number of them.
-    [[nodiscard]] bool AreEven(std::span<const std::uint32_t> members) const
-    {
-        return !FindNeighbours(members).empty();
-    }
+    [[nodiscard]] bool AreEven(std::span<const std::uint32_t> members) const;
 
-    /// Those of the members that have to be turned to make them closed; nothing when that can't be done.
-    [[nodiscard]] std::optional<std::vector<std::uint32_t>> FindTurned(std::span<const std::uint32_t> members) const;
+    /// Which of the members have to be turned so that neighbours face the same way; nothing for a surface that has one
+    /// side only.
+    [[nodiscard]] std::optional<std::vector<bool>> FindTurned(std::span<const std::uint32_t> members) const;
 
 private:
     struct Pass
@@ -68,9 +68,9 @@ private:
 
     /// Calls back with all passes of an edge, and how much more often it is passed one way, where that isn't 0.
     template <class Look>
-    void ForEachUnevenEdge(std::span<const std::uint32_t> members, const Look& look) const;
+    void ForEachUnevenEdge(std::span<const std::uint32_t> members, const std::vector<bool>& areTurned,
+                           const Look& look) const;
 
-    /// Empty when an odd number of members has an edge.
     [[nodiscard]] std::vector<Neighbours> FindNeighbours(std::span<const std::uint32_t> members) const;
 
     std::span<const Corners> m_corners;

@@ -12,6 +12,7 @@
 #include <algorithm>
 #include <bit>
 #include <optional>
+#include <set>
 
 namespace collision
 {
@@ -82,7 +83,7 @@ Tree::Tree(const cadcam::vxTMesh<float>& mesh) : m_triangles(CollectTriangles(me
     Measure();
     m_nodes = FitBoxes(m_triangles, m_ball.centre);
     if (m_hasInside)
-        FindInnerSides(enclosedBy, pieces.isClosed.size());
+        FindInnerSides(enclosedBy, pieces.areTwoSided);
     else
         m_innerSides.resize(m_triangles.size());
     if (!pieces.IsPlain())
@@ -98,6 +99,8 @@ void Tree::EncloseRest(LoosePieces pieces, const std::vector<std::uint32_t>& ord
         triangle = places[triangle];
     for (std::vector<TwinSheet>& sheets : pieces.twinSheets)
     {
+        m_isUnclear =
+            m_isUnclear || std::ranges::any_of(sheets, [](const TwinSheet& sheet) { return !sheet.rims.empty(); });
         for (TwinSheet& sheet : sheets)
             for (Twins& twins : sheet.twins)
                 for (std::uint32_t& triangle : twins.triangles)
@@ -147,10 +150,14 @@ void Tree::Measure()
 
 /// For each piece the largest one around all of it, or itself: what sticks out of another is no cavity there.
 std::vector<std::uint32_t> Tree::FindOutermost(const std::vector<std::uint32_t>& enclosedBy,
+                                               const std::vector<bool>& areTwoSided,
                                                const std::vector<double>& volumes) const
 {
     const auto getSize = [&](std::uint32_t piece) { return std::abs(volumes[piece]); };
+    const auto isLarger = [&](std::uint32_t piece, std::uint32_t other)
+    { return getSize(piece) > (1 + 1e-6) * getSize(other); }; // those in the same place differ by rounding
     std::vector<std::optional<std::vector<std::uint32_t>>> around(volumes.size()); // the largest first
+    std::vector<std::set<std::vector<std::uint32_t>>> met(volumes.size());         // those around parts of it
     for (std::size_t i = 0; i < m_triangles.size(); ++i)
     {
         const std::uint32_t piece = enclosedBy[i];
@@ -160,43 +167,64 @@ std::vector<std::uint32_t> Tree::FindOutermost(const std::vector<std::uint32_t>&
         // The corner itself may belong to others, too.
         const Vector middle = GetMiddle(m_triangles[i]);
         const Vector corner = middle + 0.999 * (Vector(m_triangles[i][0]) - middle);
-        auto found = FindPiecesAround(*this, enclosedBy, piece, corner);
-        if (!found)
-            found = FindPiecesAround(*this, enclosedBy, piece, middle);
-        if (!found)
-            continue;
+        auto [found, touching] = FindPiecesAround(*this, enclosedBy, piece, corner);
+        met[piece].insert(found);
+        found.insert(found.end(), touching.begin(), touching.end());
         if (around[piece])
             std::erase_if(*around[piece],
-                          [&](std::uint32_t other) { return std::ranges::find(*found, other) == found->end(); });
+                          [&](std::uint32_t other) { return std::ranges::find(found, other) == found.end(); });
         else
         {
-            std::erase_if(*found, [&](std::uint32_t other) { return getSize(other) <= getSize(piece); });
-            std::ranges::stable_sort(*found, std::ranges::greater(), getSize);
+            std::erase_if(found,
+                          [&](std::uint32_t other)
+                          { return !isLarger(other, piece) || areTwoSided[other] != areTwoSided[piece]; });
+            std::ranges::stable_sort(found, std::ranges::greater(), getSize);
             around[piece] = std::move(found);
         }
     }
     std::vector<std::uint32_t> outermost;
     for (std::uint32_t piece = 0; piece < volumes.size(); ++piece)
         outermost.push_back(around[piece] && !around[piece]->empty() ? around[piece]->front() : piece);
+
+    // Cavities don't reach into each other. Where some seem to, at least one is a solid that is inside out, and all of
+    // them count as such.
+    const std::vector<std::uint32_t> found = outermost;
+    for (std::uint32_t piece = 0; piece < volumes.size(); ++piece)
+    {
+        const auto isCavity = [&](std::uint32_t other)
+        { return found[other] == found[piece] && (volumes[other] < 0) != (volumes[found[other]] < 0); };
+        if (!isCavity(piece))
+            continue;
+        const auto reachesInto = [&](std::uint32_t other)
+        { return isCavity(other) && std::ranges::find(*around[piece], other) == around[piece]->end(); };
+        for (const std::vector<std::uint32_t>& enclosing : met[piece])
+            if (2 * std::ranges::count_if(enclosing, isCavity) >= std::ranges::ssize(enclosing))
+                for (const std::uint32_t other : enclosing)
+                    if (reachesInto(other))
+                    {
+                        outermost[piece] = piece;
+                        outermost[other] = other;
+                    }
+    }
     return outermost;
 }
 
 /// The outermost piece decides which way triangles face, for itself and for what lies within: cavities face the other
 /// way, whether or not the whole is inside out.
-void Tree::FindInnerSides(const std::vector<std::uint32_t>& enclosedBy, std::size_t pieceCount)
+void Tree::FindInnerSides(const std::vector<std::uint32_t>& enclosedBy, const std::vector<bool>& areTwoSided)
 {
-    std::vector<double> volumes(pieceCount);
+    std::vector<double> volumes(areTwoSided.size());
     for (std::size_t i = 0; i < m_triangles.size(); ++i)
         if (enclosedBy[i] != LoosePieces::None)
             volumes[enclosedBy[i]] +=
                 Dot(Vector(m_triangles[i][0]) - m_ball.centre,
                     Cross(Vector(m_triangles[i][1]) - m_ball.centre, Vector(m_triangles[i][2]) - m_ball.centre));
     const auto isNegative = [](double volume) { return volume < 0; };
-    std::vector<std::int8_t> sides(pieceCount, 1);
+    std::vector<std::int8_t> sides(volumes.size(), 1);
     if (std::ranges::all_of(volumes, isNegative))
         std::ranges::fill(sides, std::int8_t{-1});
     else if (std::ranges::any_of(volumes, isNegative))
-        for (std::uint32_t piece = 0; const std::uint32_t outermost : FindOutermost(enclosedBy, volumes))
+        for (std::uint32_t piece = 0; const std::uint32_t outermost : FindOutermost(enclosedBy, areTwoSided, volumes))
             sides[piece++] = isNegative(volumes[outermost]) ? -1 : 1;
     m_innerSides.reserve(m_triangles.size());
     for (const std::uint32_t piece : enclosedBy)

@@ -33,6 +33,7 @@ public:
     [[nodiscard]] int GetInnerSide(std::size_t triangle) const noexcept { return m_innerSides[triangle]; }
     [[nodiscard]] bool HasInside() const noexcept { return m_hasInside; }
     [[nodiscard]] bool HasOpenPieces() const noexcept { return m_hasOpenPieces; }
+    [[nodiscard]] bool IsUnclear() const noexcept { return m_isUnclear; }
 
     /// Around everything.
     [[nodiscard]] const Ball& GetBall() const noexcept { return m_ball; }
@@ -53,8 +54,9 @@ private:
     void EncloseRest(LoosePieces pieces, const std::vector<std::uint32_t>& order);
     [[nodiscard]] bool AreOnlyStrays(const std::vector<std::uint32_t>& open) const;
     [[nodiscard]] std::vector<std::uint32_t> FindOutermost(const std::vector<std::uint32_t>& enclosedBy,
+                                                           const std::vector<bool>& areTwoSided,
                                                            const std::vector<double>& volumes) const;
-    void FindInnerSides(const std::vector<std::uint32_t>& enclosedBy, std::size_t pieceCount);
+    void FindInnerSides(const std::vector<std::uint32_t>& enclosedBy, const std::vector<bool>& areTwoSided);
 
     std::vector<BoxNode> m_nodes;
     std::vector<Triangle> m_triangles;
@@ -65,6 +67,7 @@ private:
     std::uint64_t m_fingerprint = 0;
     bool m_hasInside = false;
     bool m_hasOpenPieces = false;
+    bool m_isUnclear = false;
 };
 
 }

@@ -4,7 +4,7 @@
 #include <engines/collision/core/Grouped.h>
 #include <engines/collision/core/JoinedSets.h>
 #include <engines/collision/core/Pose.h>
-#include <engines/collision/core/copies.h>
+#include <engines/collision/core/drawnsolids.h>
 #include <engines/collision/core/hashes.h>
 #include <engines/collision/core/rims.h>
 
@@ -80,8 +80,10 @@ struct Balance
 
 constexpr std::size_t FewestToEnclose = 4; ///< triangles
 
-/// Joins triangles that have an edge to themselves.
-JoinedSets FindSheets(std::span<const Corners> corners, std::size_t pointCount)
+/// Joins triangles that have an edge to themselves, but for others of the same piece.
+/// @param areCounted for each piece
+JoinedSets FindSheets(std::span<const Corners> corners, std::span<const std::uint32_t> pieceOf,
+                      const std::vector<bool>& areCounted, std::size_t pointCount)
 {
     struct EdgeUse
     {
@@ -92,7 +94,8 @@ JoinedSets FindSheets(std::span<const Corners> corners, std::size_t pointCount)
                                 [&](const auto& add)
                                 {
                                     for (std::uint32_t i = 0; i < corners.size(); ++i)
-                                        if (const auto& [a, b, c] = corners[i]; HasThreeCorners(corners[i]))
+                                        if (const auto& [a, b, c] = corners[i];
+                                            HasThreeCorners(corners[i]) && areCounted[pieceOf[i]])
                                         {
                                             add(std::min(a, b), {std::max(a, b), i});
                                             add(std::min(b, c), {std::max(b, c), i});
@@ -100,6 +103,7 @@ JoinedSets FindSheets(std::span<const Corners> corners, std::size_t pointCount)
                                         }
                                 });
     JoinedSets sheets(corners.size());
+    const auto getPiece = [&](const EdgeUse& use) { return pieceOf[use.triangle]; };
     for (std::size_t point = 0; point < pointCount; ++point)
     {
         const std::span<EdgeUse> uses = byLowPoint[point];
@@ -108,56 +112,138 @@ JoinedSets FindSheets(std::span<const Corners> corners, std::size_t pointCount)
         {
             const auto last =
                 std::find_if(first, uses.end(), [&](const EdgeUse& use) { return use.high != first->high; });
-            if (last - first == 2)
-                sheets.Join(first[0].triangle, first[1].triangle);
-            first = last;
+            if (last - first > 2)
+                std::ranges::sort(first, last, {}, getPiece);
+            while (first != last)
+            {
+                const auto next = std::find_if(
+                    first, last, [&, piece = getPiece(*first)](const EdgeUse& use) { return getPiece(use) != piece; });
+                if (next - first == 2)
+                    sheets.Join(first[0].triangle, first[1].triangle);
+                first = next;
+            }
         }
     }
     return sheets;
 }
 
-/// Solids that only have corners or edges in common become pieces of their own: some may be inside out, or cavities.
-void PartSolids(LoosePieces& pieces, std::span<const Corners> corners, std::span<const Triangle> triangles,
-                std::size_t pointCount)
+/// Pieces that aren't one surface, but several which meet in corners, edges or triangles.
+std::vector<bool> FindMixed(const LoosePieces& pieces, JoinedSets& sheets, std::span<const Corners> corners)
 {
-    JoinedSets sheets = FindSheets(corners, pointCount);
     std::vector<bool> haveSheet(pieces.points.size());
-    bool isParted = false;
+    std::vector<bool> areMixed(pieces.points.size());
     for (std::uint32_t i = 0; i < corners.size(); ++i)
         if (sheets.Find(i) == i && HasThreeCorners(corners[i]))
         {
-            isParted = isParted || haveSheet[pieces.enclosedBy[i]];
-            haveSheet[pieces.enclosedBy[i]] = true;
+            const std::uint32_t piece = pieces.enclosedBy[i];
+            areMixed[piece] = haveSheet[piece];
+            haveSheet[piece] = true;
         }
-    if (!isParted)
-        return;
+    return areMixed;
+}
 
+/// Solids that were drawn one after the other become pieces of their own.
+/// @param areMixed gets to know of these
+/// @param corners of copies become a point
+void PartByOrder(LoosePieces& pieces, std::vector<bool>& areMixed, std::span<Corners> corners,
+                 std::span<const cadcam::vxTPoint3d<float>> points)
+{
+    Grouped<std::uint32_t> mixed(areMixed.size(),
+                                 [&](const auto& add)
+                                 {
+                                     for (std::uint32_t i = 0; i < corners.size(); ++i)
+                                         if (areMixed[pieces.enclosedBy[i]] && HasThreeCorners(corners[i]))
+                                             add(pieces.enclosedBy[i], i);
+                                 });
+    const auto pieceCount = static_cast<std::uint32_t>(areMixed.size());
+    for (std::uint32_t piece = 0; piece < pieceCount; ++piece)
+    {
+        const std::span<const std::uint32_t> members = mixed[piece];
+        if (members.empty())
+            continue;
+        const DrawnSolids drawn = FindDrawnSolids(members, corners, points);
+        const auto first = static_cast<std::uint32_t>(areMixed.size());
+        for (std::size_t i = 0; i < members.size(); ++i)
+        {
+            if (drawn.solidOf[i] != DrawnSolids::None)
+                pieces.enclosedBy[members[i]] = first + drawn.solidOf[i];
+            if (drawn.isCopy[i])
+            {
+                pieces.copies.push_back(members[i]);
+                corners[members[i]].fill(corners[members[i]][0]);
+            }
+        }
+        areMixed.resize(first + drawn.isTwoSided.size(), true);
+        pieces.areTwoSided.insert(pieces.areTwoSided.end(), drawn.isTwoSided.begin(), drawn.isTwoSided.end());
+    }
+}
+
+/// Solids that only have corners or edges in common become pieces of their own.
+void PartBySheets(LoosePieces& pieces, JoinedSets sheets, const std::vector<bool>& areMixed,
+                  std::span<const Corners> corners)
+{
     std::vector<Balance> balances(corners.size()); // of the sheets, each by its first triangle
     for (std::uint32_t i = 0; i < corners.size(); ++i)
         balances[sheets.Find(i)].Add(corners[i]);
     const auto isSolid = [&](std::uint32_t sheet)
     { return balances[sheet].edges == 0 && balances[sheet].triangles >= FewestToEnclose; };
-    std::vector<bool> areTaken(pieces.points.size()); // by what is no solid, or by the first one
+    std::vector<bool> areTaken(pieces.areTwoSided.size()); // by what is no solid, or by the first one
     for (std::uint32_t i = 0; i < corners.size(); ++i)
         if (HasThreeCorners(corners[i]) && !isSolid(sheets.Find(i)))
             areTaken[pieces.enclosedBy[i]] = true;
-    auto count = static_cast<std::uint32_t>(pieces.points.size());
     for (std::uint32_t i = 0; i < corners.size(); ++i)
     {
         const std::uint32_t sheet = sheets.Find(i);
-        if (!isSolid(sheet))
+        std::uint32_t& piece = pieces.enclosedBy[i];
+        if (!isSolid(sheet) || !areMixed[piece])
             continue;
         if (sheet != i)
-            pieces.enclosedBy[i] = pieces.enclosedBy[sheet];
-        else if (areTaken[pieces.enclosedBy[i]])
-            pieces.enclosedBy[i] = count++;
+            piece = pieces.enclosedBy[sheet];
+        else if (areTaken[piece])
+        {
+            pieces.areTwoSided.push_back(pieces.areTwoSided[piece]);
+            piece = static_cast<std::uint32_t>(pieces.areTwoSided.size() - 1);
+        }
         else
-            areTaken[pieces.enclosedBy[i]] = true;
+            areTaken[piece] = true;
     }
-    pieces.points.resize(count);
-    for (std::size_t i = triangles.size(); i-- > 0;)
-        if (HasThreeCorners(corners[i]))
-            pieces.points[pieces.enclosedBy[i]] = triangles[i][0];
+}
+
+/// Leaves out the numbers of pieces that have given all their triangles to others.
+void NumberAgain(LoosePieces& pieces, std::span<const Triangle> triangles)
+{
+    std::vector<std::uint32_t> numbers(pieces.areTwoSided.size(), LoosePieces::None);
+    std::vector<bool> areTwoSided;
+    pieces.points.clear();
+    for (std::size_t i = 0; i < triangles.size(); ++i)
+    {
+        std::uint32_t& piece = pieces.enclosedBy[i];
+        if (numbers[piece] == LoosePieces::None)
+        {
+            numbers[piece] = static_cast<std::uint32_t>(pieces.points.size());
+            pieces.points.push_back(triangles[i][0]);
+            areTwoSided.push_back(pieces.areTwoSided[piece]);
+        }
+        piece = numbers[piece];
+    }
+    pieces.areTwoSided = std::move(areTwoSided);
+}
+
+/// Solids become pieces of their own where they have corners, edges or triangles in common: some may be inside out, or
+/// cavities.
+/// @param corners of triangles that were drawn again become a point
+void PartSolids(LoosePieces& pieces, std::span<Corners> corners, std::span<const Triangle> triangles,
+                std::span<const cadcam::vxTPoint3d<float>> points)
+{
+    const std::vector<bool> all(pieces.points.size(), true);
+    pieces.areTwoSided.resize(all.size());
+    JoinedSets sheets = FindSheets(corners, pieces.enclosedBy, all, points.size());
+    std::vector<bool> areMixed = FindMixed(pieces, sheets, corners);
+    if (std::ranges::find(areMixed, true) == areMixed.end())
+        return;
+    PartByOrder(pieces, areMixed, corners, points);
+    PartBySheets(pieces, FindSheets(corners, pieces.enclosedBy, areMixed, points.size()), areMixed, corners);
+    NumberAgain(pieces, triangles);
 }
 
 /// @param balances get to know of them
@@ -184,16 +270,18 @@ void Enclose(LoosePieces& pieces, const std::vector<std::uint32_t>& members, std
     pieces.turned.insert(pieces.turned.end(), turned.begin(), turned.end());
 }
 
-/// For each point its number among those of its piece.
-std::vector<std::uint32_t> RankPoints(JoinedSets& sets, const std::vector<std::uint32_t>& pieceOfSet,
-                                      std::size_t pieceCount)
+/// Gives the points of these triangles numbers from 0 on.
+void RankPoints(std::span<const std::uint32_t> members, std::span<const Corners> corners,
+                std::vector<std::uint32_t>& ranks)
 {
-    std::vector<std::uint32_t> counts(pieceCount);
-    std::vector<std::uint32_t> ranks(pieceOfSet.size());
-    for (std::uint32_t point = 0; point < ranks.size(); ++point)
-        if (const std::uint32_t piece = pieceOfSet[sets.Find(point)]; piece != LoosePieces::None)
-            ranks[point] = counts[piece]++;
-    return ranks;
+    for (const std::uint32_t member : members)
+        for (const std::uint32_t corner : corners[member])
+            ranks[corner] = LoosePieces::None;
+    std::uint32_t count = 0;
+    for (const std::uint32_t member : members)
+        for (const std::uint32_t corner : corners[member])
+            if (ranks[corner] == LoosePieces::None)
+                ranks[corner] = count++;
 }
 
 /// Triangles that enclose nothing by themselves.
@@ -206,15 +294,25 @@ struct OpenSurface
 };
 
 /// @returns nothing for a surface that is open, else those that face the wrong way
-std::optional<std::vector<std::uint32_t>> FindTurned(const DoubtfulPiece& piece, const OpenSurface& surface)
+std::optional<std::vector<std::uint32_t>> FindTurned(const DoubtfulPiece& piece, const OpenSurface& surface,
+                                                     std::span<const cadcam::vxTPoint3d<float>> points)
 {
-    if (surface.triangles.size() < FewestToEnclose)
+    const std::vector<std::uint32_t>& all = surface.triangles;
+    if (all.size() < FewestToEnclose)
         return {};
-    const bool mayBePaired = std::ranges::none_of(surface.rims, [](const Rim& rim) { return rim.passes % 2 != 0; });
-    auto turned = mayBePaired ? piece.FindTurned(surface.triangles) : std::nullopt;
-    if (!turned && surface.IsTight())
-        turned.emplace();
-    return turned;
+    // Holes alone leave odd rims.
+    const bool mayBeTurned =
+        surface.rims.empty() || std::ranges::any_of(surface.rims, [](const Rim& rim) { return rim.passes % 2 == 0; });
+    if (const auto areTurned = mayBeTurned ? piece.FindTurned(all) : std::nullopt;
+        areTurned && AreTight(piece.FindRims(all, points, *areTurned)))
+    {
+        std::vector<std::uint32_t> turned;
+        for (std::size_t i = 0; i < all.size(); ++i)
+            if ((*areTurned)[i])
+                turned.push_back(all[i]);
+        return turned;
+    }
+    return surface.IsTight() ? std::optional<std::vector<std::uint32_t>>(std::in_place) : std::nullopt;
 }
 
 /// Encloses what it can of these triangles of a piece.
@@ -225,7 +323,7 @@ OpenSurface EncloseMembers(LoosePieces& pieces, const DoubtfulPiece& piece, std:
     const auto select = [&](const std::vector<std::uint32_t>& triangles)
     { return OpenSurface{triangles, piece.FindRims(triangles, points)}; };
     OpenSurface all = select(members);
-    if (const auto turned = FindTurned(piece, all))
+    if (const auto turned = FindTurned(piece, all, points))
     {
         Enclose(pieces, members, number, *turned);
         return {};
@@ -275,22 +373,20 @@ Remainder EnclosePiece(LoosePieces& pieces, const DoubtfulPiece& piece, std::uin
             return {std::move(rest), true};
     }
     else if (!twins.empty() &&
-             (MayEnclose(piece, twins) || FindTurned(piece, {all, piece.FindRims(all, points)}).has_value()))
+             (MayEnclose(piece, twins) || FindTurned(piece, {all, piece.FindRims(all, points)}, points).has_value()))
         return {{}, true};
     return {EncloseMembers(pieces, piece, number, all, points), false};
 }
 
-/// Whether there is nothing else.
-bool AreAll(std::span<const Twins> twins, std::span<const Corners> corners)
+struct Findings
 {
-    std::size_t count = 0;
-    for (const Twins& each : twins)
-        count += 2 * each.count;
-    return count != 0 && count == static_cast<std::size_t>(std::ranges::count_if(corners, HasThreeCorners));
-}
+    LoosePieces pieces;
+    OpenSurface open;
+    std::vector<std::uint32_t> openPieces;
+};
 
-LoosePieces FindPieces(std::span<const Corners> corners, std::span<const Twins> allTwins,
-                       std::span<const Triangle> triangles, std::span<const cadcam::vxTPoint3d<float>> points)
+Findings FindPieces(std::span<Corners> corners, std::span<const Triangle> triangles,
+                    std::span<const cadcam::vxTPoint3d<float>> points)
 {
     const std::size_t pointCount = points.size();
     JoinedSets sets(pointCount);
@@ -300,7 +396,8 @@ LoosePieces FindPieces(std::span<const Corners> corners, std::span<const Twins> 
         sets.Join(triangle[1], triangle[2]);
     }
 
-    LoosePieces pieces;
+    Findings findings;
+    auto& [pieces, open, openPieces] = findings;
     std::vector<std::uint32_t> pieceOfSet(pointCount, LoosePieces::None);
     for (std::size_t i = 0; i < triangles.size(); ++i)
     {
@@ -312,16 +409,16 @@ LoosePieces FindPieces(std::span<const Corners> corners, std::span<const Twins> 
         }
         pieces.enclosedBy.push_back(piece);
     }
-    PartSolids(pieces, corners, triangles, pointCount);
+    PartSolids(pieces, corners, triangles, points);
     std::vector<Balance> balances(pieces.points.size());
     for (std::size_t i = 0; i < triangles.size(); ++i)
         balances[pieces.enclosedBy[i]].Add(corners[i]);
-    Grouped<Twins> twins = GroupByPiece(allTwins, pieces.enclosedBy, balances);
+    Grouped<Twins> twins = GroupByPiece(FindTwins(corners, pieces.enclosedBy, pointCount), pieces.enclosedBy, balances);
     for (const Balance& balance : balances)
         pieces.isClosed.push_back(balance.IsClosed());
     if (std::ranges::none_of(balances,
                              [](const Balance& balance) { return balance.twins != 0 || !balance.IsClosed(); }))
-        return pieces;
+        return findings;
 
     Grouped<std::uint32_t> doubtful(balances.size(),
                                     [&](const auto& add)
@@ -330,9 +427,7 @@ LoosePieces FindPieces(std::span<const Corners> corners, std::span<const Twins> 
                                             if (!balances[pieces.enclosedBy[i]].IsClosed())
                                                 add(pieces.enclosedBy[i], i);
                                     });
-    const std::vector<std::uint32_t> ranks = RankPoints(sets, pieceOfSet, balances.size());
-    OpenSurface open;
-    std::vector<std::uint32_t> openPieces;
+    std::vector<std::uint32_t> ranks(pointCount);
     std::array<std::vector<Twins>, 2> lots;
     for (std::uint32_t number = 0; number < balances.size(); ++number)
     {
@@ -340,6 +435,7 @@ LoosePieces FindPieces(std::span<const Corners> corners, std::span<const Twins> 
             pieces.enclosedBy[member] = LoosePieces::None;
         if (!balances[number].IsClosed())
         {
+            RankPoints(doubtful[number], corners, ranks);
             const auto [rest, hasTwins] =
                 EnclosePiece(pieces, DoubtfulPiece(corners, ranks, doubtful[number]), number, twins[number], points);
             open.triangles.insert(open.triangles.end(), rest.triangles.begin(), rest.triangles.end());
@@ -354,12 +450,7 @@ LoosePieces FindPieces(std::span<const Corners> corners, std::span<const Twins> 
     }
     for (std::size_t lot = 0; lot < lots.size(); ++lot)
         pieces.twinSheets[lot] = FindTwinSheets(std::move(lots[lot]), corners, points);
-    // Faces that were divided into triangles one by one may be closed together.
-    if (openPieces.size() > 1 && open.IsTight())
-        Enclose(pieces, open.triangles, openPieces[0]);
-    else
-        pieces.open = std::move(open.triangles);
-    return pieces;
+    return findings;
 }
 
 } // namespace
@@ -367,19 +458,24 @@ LoosePieces FindPieces(std::span<const Corners> corners, std::span<const Twins> 
 LoosePieces FindLoosePieces(const cadcam::vxTMesh<float>& mesh, std::span<const Triangle> triangles)
 {
     std::vector<Corners> corners = NumberCorners(mesh);
-    const std::size_t pointCount = mesh.GetPoints().size();
-    std::vector<Twins> twins = FindTwins(corners, pointCount);
-    std::vector<std::uint32_t> copies;
-    if (AreAll(twins, corners))
-        copies = FindCopies(corners, pointCount);
-    for (const std::uint32_t copy : copies)
-        corners[copy].fill(corners[copy][0]); // as if it were but a point
-    if (!copies.empty())
-        twins = FindTwins(corners, pointCount);
-    LoosePieces pieces = FindPieces(corners, twins, triangles, mesh.GetPoints());
-    for (const std::uint32_t copy : copies)
+    Findings findings = FindPieces(corners, triangles, mesh.GetPoints());
+    if (const auto joined = JoinNearEnds(mesh.GetPoints(), findings.open.rims); !joined.empty())
+    {
+        corners = NumberCorners(mesh);
+        for (Corners& triangle : corners)
+            for (std::uint32_t& corner : triangle)
+                corner = joined[corner];
+        findings = FindPieces(corners, triangles, mesh.GetPoints());
+    }
+    auto& [pieces, open, openPieces] = findings;
+    // Faces that were divided into triangles one by one may be closed together.
+    if (openPieces.size() > 1 && open.IsTight())
+        Enclose(pieces, open.triangles, openPieces[0]);
+    else
+        pieces.open = std::move(open.triangles);
+    for (const std::uint32_t copy : pieces.copies)
         pieces.enclosedBy[copy] = LoosePieces::None;
-    return pieces;
+    return std::move(pieces);
 }
 
 void Turn(std::span<Triangle> triangles, const LoosePieces& pieces)

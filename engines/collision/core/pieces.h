@@ -24,6 +24,8 @@ struct LoosePieces
     std::vector<std::uint32_t> enclosedBy;         ///< for each triangle the piece whose inside it bounds, or None
     std::vector<cadcam::vxTPoint3d<float>> points; ///< one of each piece
     std::vector<bool> isClosed;                    ///< for each piece
+    std::vector<bool> areTwoSided;                 ///< for each piece: drawn again from the other side
+    std::vector<std::uint32_t> copies;             ///< triangles that were drawn again
     std::vector<std::uint32_t> turned;             ///< triangles that face another way than their neighbours
 
     /// Of closed pieces: solids that were drawn from both sides, or walls between others. They come in two lots; the

@@ -70,6 +70,31 @@ std::vector<Neighbours> FindNeighbours(std::span<const EdgeUse> uses, std::size_
     return neighbours;
 }
 
+using Entry = std::array<std::uint32_t, 3>; ///< the higher corners of a triangle, and its number
+
+/// @param entries all in one place
+void AddTwins(std::span<Entry> entries, std::span<const Corners> corners, std::span<const std::uint32_t> pieceOf,
+              std::vector<Twins>& twins)
+{
+    const auto getPiece = [&](const Entry& entry) { return pieceOf[entry[2]]; };
+    std::ranges::stable_sort(entries, {}, getPiece);
+    for (auto next = entries.begin(); next != entries.end();)
+    {
+        const std::uint32_t piece = getPiece(*next);
+        std::array<std::uint32_t, 2> counts{}; // that face one way, and the other
+        Twins found;
+        for (; next != entries.end() && getPiece(*next) == piece; ++next)
+        {
+            const std::size_t side = GetWayRound(corners[(*next)[2]]) > 0 ? 0 : 1;
+            found.triangles[side] = (*next)[2];
+            ++counts[side];
+        }
+        found.count = std::min(counts[0], counts[1]);
+        if (found.count != 0)
+            twins.push_back(found);
+    }
+}
+
 /// Whether each edge is passed as often one way as the other.
 bool IsClosed(const std::vector<Rim>& rims)
 {
@@ -81,9 +106,9 @@ bool IsClosed(const std::vector<Rim>& rims)
 
 } // namespace
 
-std::vector<Twins> FindTwins(std::span<const Corners> corners, std::size_t pointCount)
+std::vector<Twins> FindTwins(std::span<const Corners> corners, std::span<const std::uint32_t> pieceOf,
+                             std::size_t pointCount)
 {
-    using Entry = std::array<std::uint32_t, 3>; // the higher corners, and the triangle
     Grouped<Entry> byLowestCorner(pointCount,
                                   [&](const auto& add)
                                   {
@@ -106,18 +131,12 @@ std::vector<Twins> FindTwins(std::span<const Corners> corners, std::size_t point
         std::ranges::sort(entries);
         for (auto first = entries.begin(); first != entries.end();)
         {
-            std::array<std::uint32_t, 2> counts{}; // that face one way, and the other
-            Twins found;
-            auto last = first;
-            for (; last != entries.end() && (*last)[0] == (*first)[0] && (*last)[1] == (*first)[1]; ++last)
-            {
-                const std::size_t side = GetWayRound(corners[(*last)[2]]) > 0 ? 0 : 1;
-                found.triangles[side] = (*last)[2];
-                ++counts[side];
-            }
-            found.count = std::min(counts[0], counts[1]);
-            if (found.count != 0)
-                twins.push_back(found);
+            const auto last =
+                std::find_if(first,
+                             entries.end(),
+                             [&](const Entry& entry) { return entry[0] != (*first)[0] || entry[1] != (*first)[1]; });
+            if (last - first > 1)
+                AddTwins({first, last}, corners, pieceOf, twins);
             first = last;
         }
     }

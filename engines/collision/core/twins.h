@@ -30,7 +30,9 @@ struct TwinSheet
 };
 
 /// @param corners of all triangles
-[[nodiscard]] std::vector<Twins> FindTwins(std::span<const Corners> corners, std::size_t pointCount);
+/// @param pieceOf the piece of each triangle. Those of different ones are no twins.
+[[nodiscard]] std::vector<Twins> FindTwins(std::span<const Corners> corners, std::span<const std::uint32_t> pieceOf,
+                                           std::size_t pointCount);
 
 [[nodiscard]] std::vector<TwinSheet> FindTwinSheets(std::vector<Twins> twins, std::span<const Corners> corners,
                                                     std::span<const cadcam::vxTPoint3d<float>> points);

@@ -211,25 +211,31 @@ bool IsInside(const Tree& tree, const Vector& point)
                .result != 0;
 }
 
-std::optional<std::vector<std::uint32_t>> FindPiecesAround(const Tree& tree,
-                                                           const std::vector<std::uint32_t>& enclosedBy,
-                                                           std::uint32_t ownPiece, const Vector& point)
+PiecesAround FindPiecesAround(const Tree& tree, const std::vector<std::uint32_t>& enclosedBy, std::uint32_t ownPiece,
+                              const Vector& point)
 {
-    using Windings = std::map<std::uint32_t, int>;
-    const auto [windings, isSure] = FollowRays<Windings>(
-        tree,
-        point,
-        FileRounding * (GetLength(tree.GetCentre()) + tree.GetRadius()),
-        [&](std::uint32_t triangle)
-        { return enclosedBy[triangle] != LoosePieces::None && enclosedBy[triangle] != ownPiece; },
-        [&](Windings& found, std::uint32_t triangle, int crossing) { found[enclosedBy[triangle]] += crossing; });
-    if (!isSure)
-        return std::nullopt;
-    std::vector<std::uint32_t> pieces;
+    const double tolerance = FileRounding * (GetLength(tree.GetCentre()) + tree.GetRadius());
+    const Ray ray(point, 0, 0.0173, 0.0291);
+    std::map<std::uint32_t, int> windings;
+    PiecesAround around;
+    VisitAlong(tree,
+               point,
+               ray.GetDirection(),
+               [&](std::uint32_t triangle)
+               {
+                   const std::uint32_t piece = enclosedBy[triangle];
+                   if (piece == LoosePieces::None || piece == ownPiece)
+                       return true;
+                   if (const auto crossing = ray.FindCrossing(tree.GetTriangles()[triangle], tolerance))
+                       windings[piece] += *crossing;
+                   else
+                       around.touching.push_back(piece);
+                   return true;
+               });
     for (const auto& [piece, winding] : windings)
-        if (winding != 0)
-            pieces.push_back(piece);
-    return pieces;
+        if (winding != 0 && std::ranges::find(around.touching, piece) == around.touching.end())
+            around.enclosing.push_back(piece);
+    return around;
 }
 
 std::vector<Passage> FindPassages(const Tree& tree, std::uint32_t triangle, double tolerance)

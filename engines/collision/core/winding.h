@@ -2,7 +2,8 @@
 
 #include <engines/collision/core/Tree.h>
 
-#include <optional>
+#include <cstdint>
+#include <vector>
 
 /// Inside or outside.
 ///
@@ -15,11 +16,16 @@ namespace collision
 /// Whether the point lies inside a closed piece, and not in a cavity.
 [[nodiscard]] bool IsInside(const Tree& tree, const Vector& point);
 
-/// The closed pieces around a point of another piece; nothing when it lies on the surface of one.
+struct PiecesAround
+{
+    std::vector<std::uint32_t> enclosing;
+    std::vector<std::uint32_t> touching; ///< the point lies on their surface
+};
+
+/// The closed pieces around a point of another piece.
 /// @param enclosedBy the piece that each triangle bounds
-[[nodiscard]] std::optional<std::vector<std::uint32_t>> FindPiecesAround(const Tree& tree,
-                                                                         const std::vector<std::uint32_t>& enclosedBy,
-                                                                         std::uint32_t ownPiece, const Vector& point);
+[[nodiscard]] PiecesAround FindPiecesAround(const Tree& tree, const std::vector<std::uint32_t>& enclosedBy,
+                                            std::uint32_t ownPiece, const Vector& point);
 
 /// Where a ray passes through a triangle.
 struct Passage

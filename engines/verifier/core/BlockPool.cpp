@@ -50,6 +50,18 @@ std::size_t SlabPool<T>::GetSize() const
 }
 
 template <class T>
+BlockStore<T>::BlockStore(const BlockStore& other) : BlockStore(other.m_pool)
+{
+    m_free = other.m_free;
+    m_slabs.reserve(other.m_slabs.size());
+    for (const auto* const slab : other.m_slabs)
+    {
+        m_slabs.push_back(&m_pool.Take());
+        *m_slabs.back() = *slab;
+    }
+}
+
+template <class T>
 BlockStore<T>::~BlockStore()
 {
     for (auto* const slab : m_slabs)

@@ -39,7 +39,7 @@ class BlockStore
 {
 public:
     explicit BlockStore(SlabPool<T>& pool) : m_pool(pool) {}
-    BlockStore(const BlockStore&) = delete;
+    BlockStore(const BlockStore& other);
     BlockStore& operator=(const BlockStore&) = delete;
     ~BlockStore();
 

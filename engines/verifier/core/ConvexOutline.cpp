@@ -190,7 +190,8 @@ ConvexOutline MakeShape(std::span<const Piece> pieces, double smooth = Smooth)
     Point normal = pieces.back().endNormal;
     for (const Piece& piece : pieces)
     {
-        if (Turn(normal, piece.startNormal) > smooth)
+        const bool isSharp = normal.x * piece.startNormal.x + normal.y * piece.startNormal.y < 0;
+        if (isSharp || Turn(normal, piece.startNormal) > smooth)
             shape.arcs.push_back({ToDirection(piece.start), 0, ToDirection(normal), ToDirection(piece.startNormal)});
         if (piece.arc)
             shape.arcs.push_back({ToDirection(piece.arc->centre),
@@ -207,6 +208,15 @@ ConvexOutline MakeShape(std::span<const Piece> pieces, double smooth = Smooth)
         normal = piece.endNormal;
     }
     return shape;
+}
+
+/// Of an area with straight sides.
+std::vector<Piece> GetSides(std::span<const Point> corners)
+{
+    std::vector<Piece> pieces;
+    for (std::size_t i = 0; i < corners.size(); ++i)
+        AppendLine(pieces, corners[i], corners[(i + 1) % corners.size()]);
+    return pieces;
 }
 
 /// How wide the pieces are at a height between their ends.
@@ -330,11 +340,15 @@ std::vector<ConvexOutline> MakeConvexShapes(std::span<const cadcam::vx2dContour<
     return shapes;
 }
 
+std::optional<ConvexOutline> MakeFlatShape(std::span<const cadcam::vxTPoint2d<double>> corners)
+{
+    const std::vector<Piece> pieces = GetSides(corners);
+    return pieces.size() < 3 ? std::nullopt : std::optional(MakeShape(pieces));
+}
+
 std::optional<ConvexOutline> MakeHalfShape(std::span<const cadcam::vxTPoint2d<double>> corners)
 {
-    std::vector<Piece> pieces;
-    for (std::size_t i = 0; i < corners.size(); ++i)
-        AppendLine(pieces, corners[i], corners[(i + 1) % corners.size()]);
+    const std::vector<Piece> pieces = GetSides(corners);
     if (pieces.size() < 3)
         return {};
     constexpr double smooth = 0.05; // nearer than two cells, leaving the corner out is wrong by less than a thousandth

@@ -86,6 +86,11 @@ struct ConvexOutline
                                                           std::span<const cadcam::vx2dPolyLine<double>> polygons,
                                                           double overlap);
 
+/// The same for a single convex area.
+/// @param corners counter-clockwise
+/// @returns nothing for an area without width
+[[nodiscard]] std::optional<ConvexOutline> MakeFlatShape(std::span<const cadcam::vxTPoint2d<double>> corners);
+
 /// Half of a flat shape that lies on both sides of y = 0, so that its edge there bounds nothing.
 /// @param corners of a convex area above that line, counter-clockwise
 /// @returns nothing for an area without width

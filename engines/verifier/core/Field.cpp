@@ -75,6 +75,19 @@ Field::Field(const Field& origin, const std::shared_ptr<const StockShape>& shape
         m_lastChanges.push_back(change == 0 ? 0 : 1);
 }
 
+Field::Field(const Field& other)
+    : m_room(other.m_room),
+      m_lattice(other.m_lattice),
+      m_shape(other.m_shape),
+      m_band(other.m_band),
+      m_pool(other.m_pool),
+      m_tiles(other.m_tiles),
+      m_regions(other.m_regions),
+      m_lastChanges(other.m_lastChanges),
+      m_areTaken(std::make_unique<std::atomic_flag[]>(m_tiles.size()))
+{
+}
+
 Field::Field(BinaryReader& file) : Field{ReadRoom(file), ReadTriangles(file)} {} // braces keep the order
 
 void Field::Save(BinaryWriter& file) const
@@ -138,6 +151,8 @@ Tile& Field::Open(std::size_t tile)
         Remember(tile);
     if (!m_tiles[tile])
         m_tiles[tile] = MakeUnopened(tile);
+    else if (m_tiles[tile].IsShared())
+        m_tiles[tile] = misc::MakeAutoPointer<Tile>(*m_tiles[tile]);
     return *m_tiles[tile];
 }
 
@@ -147,7 +162,7 @@ void Field::Close(std::size_t tile, std::uint32_t change) noexcept
         m_lastChanges[tile] = change;
     if (!m_tiles[tile] || !m_tiles[tile]->IsAir())
         return;
-    m_tiles[tile].reset();
+    m_tiles[tile] = nullptr;
     m_regions[tile] = Region::Air;
 }
 
@@ -161,10 +176,7 @@ void Field::Remember(std::size_t tile)
     OldTile& old = entry->second;
     old.region = m_regions[tile];
     old.lastChange = m_lastChanges[tile];
-    if (!m_tiles[tile])
-        return;
-    old.tile = MakeUnopened(tile);
-    m_tiles[tile]->CopyTo(*old.tile, m_band, [](Block&) {});
+    old.tile = m_tiles[tile]; // so that Open makes another one
 }
 
 void Field::TakeBackTrial(std::uint32_t change)
@@ -215,7 +227,7 @@ Field Field::Copy(std::span<const std::uint32_t> numbers) const
 std::vector<std::uint32_t> Field::FindCauses() const
 {
     std::vector<std::uint32_t> causes;
-    for (const std::unique_ptr<Tile>& tile : m_tiles)
+    for (const misc::vxAutoPointer<Tile>& tile : m_tiles)
         if (tile)
             tile->AppendCauses(causes);
     return causes;
@@ -258,7 +270,7 @@ void Field::AddMaterial(const Field& other, std::uint32_t firstMove, std::uint32
 Field::Reader::Reader(const Field& field, const Index& tile) : m_band(field.m_band)
 {
     const std::size_t number = field.m_lattice.GetNumber(tile);
-    m_tile = field.m_tiles[number].get();
+    m_tile = field.m_tiles[number].Get();
     if (m_tile == nullptr)
         m_tile = &m_uncut.emplace(*field.m_shape, tile, field.m_regions[number], *field.m_pool);
 }

@@ -3,6 +3,8 @@
 #include <engines/verifier/core/StockShape.h>
 #include <engines/verifier/core/Tile.h>
 
+#include <misc/core/vxAutoPointer.h>
+
 #include <atomic>
 #include <map>
 #include <mutex>
@@ -20,6 +22,11 @@ public:
 
     /// @throws misc::vxException for a damaged file
     explicit Field(BinaryReader& file);
+
+    /// A copy shares tiles with the other one, until either of them changes them.
+    Field(const Field& other);
+    Field(Field&&) noexcept = default;
+    ~Field() = default;
     void Save(BinaryWriter& file) const;
 
     /// What the file tells about the tiles that have been cut.
@@ -67,12 +74,12 @@ public:
     [[nodiscard]] Tile& Open(std::size_t tile);
 
     /// The tile, if it has been opened.
-    [[nodiscard]] Tile* Find(std::size_t tile) const noexcept { return m_tiles[tile].get(); }
+    [[nodiscard]] Tile* Find(std::size_t tile) const noexcept { return m_tiles[tile].Get(); }
 
     /// What the tile is when it is first opened. The field must outlive it.
-    [[nodiscard]] std::unique_ptr<Tile> MakeUnopened(std::size_t tile) const
+    [[nodiscard]] misc::vxAutoPointer<Tile> MakeUnopened(std::size_t tile) const
     {
-        return std::make_unique<Tile>(*m_shape, m_lattice.GetTile(tile), m_regions[tile], *m_pool);
+        return misc::MakeAutoPointer<Tile>(*m_shape, m_lattice.GetTile(tile), m_regions[tile], *m_pool);
     }
 
     /// Gives back the memory of a tile in which nothing is left.
@@ -138,7 +145,7 @@ private:
     /// A tile as it was before it was opened.
     struct OldTile
     {
-        std::unique_ptr<Tile> tile; ///< null for one that had never been opened, or is air
+        misc::vxAutoPointer<Tile> tile; ///< null for one that had never been opened, or is air
         Region region;
         std::uint32_t lastChange;
     };
@@ -160,9 +167,9 @@ private:
     Lattice m_lattice;
     std::shared_ptr<const StockShape> m_shape; ///< that of copies, too
     float m_band;
-    std::unique_ptr<BlockPool> m_pool = std::make_unique<BlockPool>();
-    std::vector<std::unique_ptr<Tile>> m_tiles; ///< those that have been opened
-    std::vector<Region> m_regions;              ///< of the others
+    std::shared_ptr<BlockPool> m_pool = std::make_shared<BlockPool>(); ///< that of copies, too
+    std::vector<misc::vxAutoPointer<Tile>> m_tiles;                    ///< those that have been opened
+    std::vector<Region> m_regions;                                     ///< of the others
     std::vector<std::uint32_t> m_lastChanges;
     std::unique_ptr<std::atomic_flag[]> m_areTaken; ///< by a Lock
     std::unique_ptr<Trial> m_trial;                 ///< null for none

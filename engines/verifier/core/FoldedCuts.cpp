@@ -3,6 +3,9 @@
 #include <engines/verifier/core/foldskin.h>
 #include <engines/verifier/core/parallel.h>
 
+#include <algorithm>
+#include <cmath>
+
 namespace verifier
 {
 namespace
@@ -11,17 +14,6 @@ namespace
 // In cells
 constexpr double ChordTolerance = 0.0025;
 constexpr double SectionTolerance = 0.01;
-
-/// Bodies that make one way.
-struct Task
-{
-    std::size_t cut;
-    std::size_t part; ///< of the checked ones, or the first number beyond for what cuts
-    const Bodies* bodies;
-    vxRigidFrame frame; ///< in which the result stands
-    bool isInsertFolded;
-    std::shared_ptr<const Bodies> folded;
-};
 
 /// On the line, and beside the tool. Its x axis lies along the line.
 vxRigidFrame GetFrame(const vxRigidFrame& tool, const TurningLine& line) noexcept
@@ -38,12 +30,36 @@ vxRigidFrame GetFrame(const vxRigidFrame& tool, const TurningLine& line) noexcep
     }
 }
 
-std::vector<Task> FindTasks(std::span<const Cut> cuts)
+} // namespace
+
+/// Bodies that make one way.
+struct FoldedCuts::Task
+{
+    std::size_t cut;
+    std::size_t part; ///< of the checked ones, or the first number beyond for what cuts
+    const Bodies* bodies;
+    vxRigidFrame frame; ///< in which the result stands
+    std::shared_ptr<const Bodies> folded;
+};
+
+FoldedCuts::FoldedCuts(std::span<const Cut> cuts, const Lattice& lattice, unsigned threadCount)
+    : m_given(cuts), m_lattice(lattice), m_cell(lattice.GetCell()), m_cuts(cuts)
+{
+    if (std::ranges::none_of(cuts, [](const Cut& cut) { return cut.move.turningLine.Exists(); }))
+        return;
+    if (std::vector<Task> tasks = FindTasks(); !tasks.empty())
+        Fold(tasks, threadCount);
+    FindLeadingParts();
+    if (!m_changed.empty())
+        m_cuts = m_changed;
+}
+
+std::vector<FoldedCuts::Task> FoldedCuts::FindTasks() const
 {
     std::vector<Task> tasks;
-    for (std::size_t i = 0; i < cuts.size(); ++i)
+    for (std::size_t i = 0; i < m_given.size(); ++i)
     {
-        const Move& move = cuts[i].move;
+        const auto& [move, parts] = m_given[i];
         if (!move.turningLine.Exists())
             continue;
         // What cuts then stands, and the other parts can't follow it.
@@ -51,65 +67,159 @@ std::vector<Task> FindTasks(std::span<const Cut> cuts)
         const auto add = [&](std::size_t part, const Bodies& bodies)
         {
             if (!bodies.solids.empty() || (areAllFolded && !bodies.outlines.empty()))
-                tasks.push_back({i, part, &bodies, GetFrame(move.from, move.turningLine), areAllFolded, {}});
+                tasks.push_back({i, part, &bodies, GetFrame(move.from, move.turningLine), {}});
         };
-        for (std::size_t part = 0; part < cuts[i].checkedParts.size(); ++part)
-            add(part, *cuts[i].checkedParts[part].bodies);
-        add(cuts[i].checkedParts.size(), *move.bodies);
+        for (std::size_t part = 0; part < parts.size(); ++part)
+            add(part, *parts[part].bodies);
+        add(parts.size(), *move.bodies);
     }
     return tasks;
 }
 
-} // namespace
-
-FoldedCuts::FoldedCuts(std::span<const Cut> cuts, double cell, unsigned threadCount) : m_cuts(cuts)
+void FoldedCuts::Fold(std::vector<Task>& tasks, unsigned threadCount)
 {
-    std::vector<Task> tasks = FindTasks(cuts);
-    if (tasks.empty())
-        return;
-    std::map<const Bodies*, Skin> skins;
     for (const Task& task : tasks)
-        skins.try_emplace(task.bodies, *task.bodies, ChordTolerance * cell);
+        static_cast<void>(GetSkin(*task.bodies));
     const auto fold = [&](std::size_t i)
     {
         Task& task = tasks[i];
-        const Move& move = cuts[task.cut].move;
-        const double origin = Fold({task.frame.x, task.frame.y, task.frame.z}, move.turningLine).x;
-        task.folded = std::make_shared<const Bodies>(
-            Bodies{FoldSkin(skins.at(task.bodies), Motion(move.from, move.to), move.turningLine, origin, cell), {}});
+        const Move& move = m_given[task.cut].move;
+        const double origin = verifier::Fold({task.frame.x, task.frame.y, task.frame.z}, move.turningLine).x;
+        task.folded = std::make_shared<const Bodies>(Bodies{
+            FoldSkin(m_skins.at(task.bodies), Motion(move.from, move.to), move.turningLine, origin, m_cell), {}});
     };
     ForEachInParallel(tasks.size(), threadCount, [&] { return fold; });
-    const auto getFollowing = [&](const Bodies* bodies)
-    {
-        const auto [found, isNew] = m_following.try_emplace(bodies);
-        if (isNew)
-            found->second.outlines = skins.at(bodies).Cut(SectionTolerance * cell);
-        return &found->second;
-    };
 
-    m_changed.assign(cuts.begin(), cuts.end());
-    m_cuts = m_changed;
-    std::size_t last = cuts.size();
     for (const Task& task : tasks)
-    {
-        Cut& cut = m_changed[task.cut];
-        if (task.part == cut.checkedParts.size())
+        if (task.part == m_given[task.cut].checkedParts.size())
         {
-            cut.move.from = cut.move.to = task.frame;
-            cut.move.bodies = task.folded.get();
+            Move& move = Change(task.cut).move;
+            move.from = move.to = task.frame;
+            move.bodies = task.folded.get();
             m_moved.push_back(task.folded);
-            continue;
         }
-        if (task.cut != last)
-            cut.checkedParts = m_parts.emplace_back(cut.checkedParts.begin(), cut.checkedParts.end());
-        last = task.cut;
-        CheckedPart& part = m_parts.back()[task.part];
-        if (!part.isCutting && !task.isInsertFolded)
-            part.following = getFollowing(part.bodies);
-        part.bodies = task.folded.get();
-        part.standing = task.frame;
-        m_checked.push_back(task.folded);
+        else
+        {
+            CheckedPart& part = Change(task.cut, task.part);
+            part.bodies = task.folded.get();
+            part.standing = task.frame;
+            m_checked.push_back(task.folded);
+        }
+}
+
+/// A holder that is drawn back through material touches what its insert removes soon after.
+void FoldedCuts::FindLeadingParts()
+{
+    for (std::size_t i = 0; i < m_given.size(); ++i)
+    {
+        const auto& [move, parts] = m_given[i];
+        if (!move.turningLine.Exists() || move.isAdding || !IsAlongLine(move.from, move.turningLine) ||
+            GetLength(Motion(move.from, move.to).GetTurn()) > 0)
+            continue;
+        for (std::size_t part = 0; part < parts.size(); ++part)
+            if (!parts[part].isCutting)
+                if (std::vector<Move> leading = FindLeading(move, parts[part]); !leading.empty())
+                    Change(i, part).leading = m_leading.emplace_back(std::move(leading));
     }
+}
+
+std::vector<Move> FoldedCuts::FindLeading(const Move& move, const CheckedPart& part)
+{
+    const TurningLine& line = move.turningLine;
+    const double nearest = -GetHeight(move.from, move.to, line);
+    const std::vector<Plate>& cutting = GetPlates(*move.bodies, nearest, Slices::Cutting);
+    if (cutting.empty())
+        return {};
+    const LeadFinder finder(move, cutting, m_lattice);
+    if (!finder.MayCut())
+        return {};
+    const double height = std::clamp(nearest, cutting.front().from, cutting.front().to);
+
+    std::vector<Move> leading;
+    const vxRigidFrame frame = GetFrame(move.from, line);
+    const double origin = verifier::Fold({frame.x, frame.y, frame.z}, line).x;
+    if (std::vector<ConvexOutline> moving =
+            finder.FindMoving(GetPlates(*part.bodies, height, Slices::One), part.distance);
+        !moving.empty())
+    {
+        Bodies& bodies = m_leadingBodies.emplace_back(Bodies{std::move(moving), {}});
+        if (StaysInPlane(move.from, move.to, line))
+            leading.push_back({move.from, move.to, &bodies, line});
+        else
+        {
+            const Skin skin(bodies, ChordTolerance * m_cell);
+            bodies.outlines = FoldSkin(skin, Motion(move.from, move.to), line, origin, m_cell);
+            leading.push_back({frame, frame, &bodies, line});
+        }
+    }
+    if (part.distance > 0 || !finder.HasSteps()) // with a distance, it has also been asked without
+        return leading;
+    Bodies folded;
+    for (Area& area : finder.FindFolded(GetPlates(*part.bodies, height, Slices::Many)))
+    {
+        for (auto& corner : area)
+            corner.x -= origin;
+        if (std::optional<ConvexOutline> shape = MakeFlatShape(area))
+            folded.outlines.push_back(std::move(*shape));
+    }
+    if (!folded.IsEmpty())
+        leading.push_back({frame, frame, &m_leadingBodies.emplace_back(std::move(folded)), line});
+    return leading;
+}
+
+/// Solids are cut into slices. What cuts may seem thicker than it is, but no other part.
+/// @param height at which one of them is to lie
+const std::vector<Plate>& FoldedCuts::GetPlates(const Bodies& bodies, double height, Slices slices)
+{
+    const auto [found, isNew] = m_plates.try_emplace({&bodies, height, slices});
+    std::vector<Plate>& plates = found->second;
+    if (!isNew)
+        return plates;
+    for (const ConvexOutline& shape : bodies.outlines)
+        plates.push_back({FindHull(GetCorners(shape)), shape.thickness.from, shape.thickness.to});
+    if (bodies.solids.empty())
+        return plates;
+    const Skin& skin = GetSkin(bodies);
+    const double low = skin.GetBox().min.y;
+    const double high = skin.GetBox().max.y;
+    std::vector<double> heights = {height};
+    constexpr int sliceCount = 8;
+    for (int i = 0; slices == Slices::Many && i <= sliceCount; ++i)
+        heights.push_back(low + (high - low) * i / sliceCount);
+    constexpr std::size_t mostPlates = 100; // else it takes too long
+    for (const double place : heights)
+    {
+        if (plates.size() > mostPlates)
+            break;
+        for (const ConvexOutline& shape : skin.Cut(place, SectionTolerance * m_cell))
+            plates.push_back({FindHull(GetCorners(shape)),
+                              slices == Slices::Cutting ? low : shape.thickness.from,
+                              slices == Slices::Cutting ? high : shape.thickness.to});
+    }
+    return plates;
+}
+
+const Skin& FoldedCuts::GetSkin(const Bodies& bodies)
+{
+    return m_skins.try_emplace(&bodies, bodies, ChordTolerance * m_cell).first->second;
+}
+
+Cut& FoldedCuts::Change(std::size_t cut)
+{
+    if (m_changed.empty())
+        m_changed.assign(m_given.begin(), m_given.end());
+    return m_changed[cut];
+}
+
+CheckedPart& FoldedCuts::Change(std::size_t cut, std::size_t part)
+{
+    const auto [found, isNew] = m_parts.try_emplace(cut);
+    if (isNew)
+    {
+        found->second.assign(m_given[cut].checkedParts.begin(), m_given[cut].checkedParts.end());
+        Change(cut).checkedParts = found->second;
+    }
+    return found->second[part];
 }
 
 }

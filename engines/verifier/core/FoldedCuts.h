@@ -1,20 +1,22 @@
 #pragma once
 
-#include <engines/verifier/core/Stock.h>
+#include <engines/verifier/core/LeadFinder.h>
+#include <engines/verifier/core/Skin.h>
 
 #include <deque>
 #include <map>
+#include <tuple>
 
 namespace verifier
 {
 
-/// Cuts in which no solid meets a stock that turns: flat shapes that stand still do the same in its place.
+/// Cuts in which no solid meets a stock that turns: flat shapes that stand still do the same in its place. And they
+/// know which parts of holders go ahead of what cuts.
 class FoldedCuts
 {
 public:
     /// @param cuts must outlive this
-    /// @param cell of the stock's lattice
-    FoldedCuts(std::span<const Cut> cuts, double cell, unsigned threadCount);
+    FoldedCuts(std::span<const Cut> cuts, const Lattice& lattice, unsigned threadCount);
 
     [[nodiscard]] std::span<const Cut> GetCuts() const noexcept { return m_cuts; }
 
@@ -22,12 +24,37 @@ public:
     [[nodiscard]] const std::vector<std::shared_ptr<const Bodies>>& GetMoved() const noexcept { return m_moved; }
 
 private:
-    std::span<const Cut> m_cuts;
-    std::vector<Cut> m_changed;
-    std::deque<std::vector<CheckedPart>> m_parts;
+    struct Task;
+
+    enum class Slices : std::uint8_t
+    {
+        Cutting, ///< a single one, which stands for all
+        One,
+        Many
+    };
+
+    [[nodiscard]] std::vector<Task> FindTasks() const;
+    void Fold(std::vector<Task>& tasks, unsigned threadCount);
+    void FindLeadingParts();
+    [[nodiscard]] std::vector<Move> FindLeading(const Move& move, const CheckedPart& part);
+    [[nodiscard]] const std::vector<Plate>& GetPlates(const Bodies& bodies, double height, Slices slices);
+    [[nodiscard]] const Skin& GetSkin(const Bodies& bodies);
+    [[nodiscard]] Cut& Change(std::size_t cut);
+    [[nodiscard]] CheckedPart& Change(std::size_t cut, std::size_t part);
+
+    std::span<const Cut> m_given;
+    const Lattice& m_lattice;
+    double m_cell;
+    std::map<const Bodies*, Skin> m_skins;
+    std::map<std::tuple<const Bodies*, double, Slices>, std::vector<Plate>> m_plates;
+
+    std::vector<Cut> m_changed;                              ///< as many as were given, or none
+    std::map<std::size_t, std::vector<CheckedPart>> m_parts; ///< of those cuts whose parts have changed
     std::vector<std::shared_ptr<const Bodies>> m_moved;
     std::vector<std::shared_ptr<const Bodies>> m_checked;
-    std::map<const Bodies*, Bodies> m_following; ///< by what they lie within
+    std::deque<Bodies> m_leadingBodies;
+    std::deque<std::vector<Move>> m_leading;
+    std::span<const Cut> m_cuts;
 };
 
 }

@@ -244,7 +244,7 @@ Tile& FreeRoom::GetTile(std::size_t number)
 {
     if (Tile* const tile = m_field.Find(number))
         return *tile;
-    std::unique_ptr<Tile>& tile = m_unopened[number];
+    misc::vxAutoPointer<Tile>& tile = m_unopened[number];
     if (!tile)
         tile = m_field.MakeUnopened(number);
     return *tile;

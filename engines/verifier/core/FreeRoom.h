@@ -66,7 +66,7 @@ private:
 
     const Field& m_field;
     const double m_cell;
-    std::map<std::size_t, std::unique_ptr<Tile>> m_unopened; ///< tiles as they are until somebody cuts them
+    std::map<std::size_t, misc::vxAutoPointer<Tile>> m_unopened; ///< tiles as they are until somebody cuts them
     TileCarver::Answers m_answer;
     TileCarver m_carver;
     SweptTiles m_swept;

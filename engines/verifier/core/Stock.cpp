@@ -27,6 +27,9 @@ namespace
 constexpr std::size_t FewestAtATime = 20000;
 constexpr std::size_t MostAtATime = 80000;
 
+/// The same for those on the side, between which somebody may look at the stock.
+constexpr std::size_t MostAside = 20000;
+
 constexpr std::size_t MostMoves = 0x7FFFFFFE; ///< whose numbers differ from those of triangles
 
 [[noreturn]] void ThrowTooManyMoves()
@@ -216,7 +219,7 @@ void Stock::Save(BinaryWriter& file) const
     std::vector<const Bodies*> bodies;
     std::vector<SavedMove> moves;
     std::vector<SavedCentre> centres;
-    for (const Move& move : m_moves)
+    for (const Move& move : m_moves.GetAll())
     {
         const auto [entry, isNew] = numbers.try_emplace(move.bodies, static_cast<std::uint32_t>(bodies.size()));
         if (isNew)
@@ -237,6 +240,20 @@ void Stock::Save(BinaryWriter& file) const
 Stock::Stock(const Stock& origin, Field field)
     : m_field(std::move(field)), m_threadCount(origin.m_threadCount), m_bodies(origin.m_bodies), m_changeCount(1)
 {
+}
+
+Stock::Stock(const Stock& frozen, std::uint32_t change, unsigned threadCount)
+    : m_field(frozen.m_field),
+      m_threadCount(threadCount),
+      m_moves(frozen.m_moves),
+      m_changeCount(change),
+      m_hasAllMoves(frozen.m_hasAllMoves)
+{
+}
+
+std::unique_ptr<const Stock> Stock::Freeze(std::uint32_t change, unsigned threadCount) const
+{
+    return std::unique_ptr<const Stock>(new Stock(*this, change, threadCount));
 }
 
 std::unique_ptr<Stock> Stock::MakeUncut(const cadcam::BoundingBox<Vector>& room, double cell) const
@@ -267,7 +284,7 @@ CutResults Stock::Execute(std::span<const Cut> cuts)
     while (!cuts.empty())
     {
         const std::size_t count = CountTogether(cuts, atATime);
-        const FoldedCuts some(cuts.first(count), m_field.GetLattice().GetCell(), m_threadCount);
+        const FoldedCuts some(cuts.first(count), m_field.GetLattice(), m_threadCount);
         m_bodies.insert(m_bodies.end(), some.GetMoved().begin(), some.GetMoved().end());
         ExecuteSome(some.GetCuts(), swept, results);
         if (cuts.front().move.isAdding)
@@ -277,32 +294,37 @@ CutResults Stock::Execute(std::span<const Cut> cuts)
     return results;
 }
 
-std::function<bool()> Stock::ExecuteAside(std::span<const Cut> cuts)
+std::function<bool()> Stock::ExecuteAside(std::span<const Cut> cuts, const Pause& pause)
 {
     const unsigned threadCount = std::max(m_threadCount, 2U) - 1; // another one goes on meanwhile
-    return [this, cuts, change = ++m_changeCount, threadCount]
+    const std::uint32_t firstChange = m_changeCount + 1;
+    m_changeCount += static_cast<std::uint32_t>(std::max<std::size_t>((cuts.size() + MostAside - 1) / MostAside, 1));
+    return [this, cuts, pause, firstChange, threadCount]
     {
+        std::uint32_t change = firstChange;
         MakeRoomForMoves(cuts.size(), threadCount);
         std::uint32_t firstCause = NoteMoves(cuts);
         bool hasRemoved = false;
         SweptTiles swept;
         for (std::span left = cuts; !left.empty();)
         {
-            const std::span some = left.first(std::min(MostAtATime, left.size()));
+            const std::span some = left.first(std::min(MostAside, left.size()));
             swept.Find(m_field, some, firstCause, SweptTiles::Purpose::Cutting, threadCount);
             TileCarver::Answers answers;
             hasRemoved |= Carve(swept, answers, change, threadCount);
             firstCause += static_cast<std::uint32_t>(some.size());
             left = left.subspan(some.size());
+            if (!left.empty())
+                pause(change++);
         }
+        pause(change);
         return hasRemoved;
     };
 }
 
 void Stock::MakeRoomForMoves(std::size_t count, unsigned threadCount)
 {
-    platform::MakeRoomInLargePages(m_moves, count);
-    TouchInParallel(m_moves, count, threadCount);
+    m_moves.MakeRoom(count, threadCount);
 }
 
 /// @returns the number of the first one
@@ -311,7 +333,7 @@ std::uint32_t Stock::NoteMoves(std::span<const Cut> cuts)
     if (m_moves.size() + cuts.size() > MostMoves)
         ThrowTooManyMoves();
     const auto firstCause = static_cast<std::uint32_t>(m_moves.size() + 1);
-    std::ranges::transform(cuts, std::back_inserter(m_moves), &Cut::move);
+    m_moves.Append(std::views::transform(cuts, &Cut::move));
     return firstCause;
 }
 
@@ -454,7 +476,7 @@ Stock::TakenChunks Stock::TakeChunks(const ChunkMap& chunks, const ChunkChoice& 
 bool Stock::IsAsTakenFrom(const Stock& other) const
 {
     return m_taking.inOther == other.m_moves.size() && m_taking.here == m_moves.size() &&
-           std::ranges::none_of(m_moves, &Move::isAdding);
+           std::ranges::none_of(m_moves.GetAll(), &Move::isAdding);
 }
 
 void Stock::PutBack(Stock& taken)
@@ -468,7 +490,7 @@ void Stock::PutBack(Stock& taken)
         Keep(bodies);
     m_hasAllMoves &= taken.IsAsTakenFrom(*this);
     const auto firstMove = static_cast<std::uint32_t>(m_moves.size());
-    m_moves.insert(m_moves.end(), taken.m_moves.begin(), taken.m_moves.end());
+    m_moves.Append(taken.m_moves.GetAll());
     m_lastGrowth = ++m_changeCount;
     m_field.AddMaterial(taken.m_field, firstMove, m_changeCount);
     const ChunkMap all(taken.m_field, m_threadCount);

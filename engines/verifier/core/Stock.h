@@ -1,6 +1,7 @@
 #pragma once
 
 #include <engines/verifier/core/ChunkMap.h>
+#include <engines/verifier/core/SharedList.h>
 #include <engines/verifier/core/Sweep.h>
 
 #include <atomic>
@@ -28,7 +29,7 @@ struct CheckedPart
     float distance;                            ///< by which it must miss the stock
     bool isCutting;                            ///< it removes the material that it touches
     std::optional<vxRigidFrame> standing = {}; ///< where it stands throughout, whatever the move
-    const Bodies* following = nullptr;         ///< flat shapes within what stands, which go with the tool
+    std::span<const Move> leading = {};        ///< of what may touch material that the cut then removes
 };
 
 struct Cut
@@ -114,11 +115,22 @@ public:
         return !cut.move.isAdding && !cut.move.turningLine.Exists();
     }
 
+    /// Is called within ExecuteAside when nobody changes the stock.
+    /// @param change the number of the last one
+    using Pause = std::function<void(std::uint32_t change)>;
+
     /// Begins to execute such cuts, whose parts nobody has to check, while no trial is under way. They stay where they
     /// are until that is done.
+    /// @param pause is called now and then, and at the end
     /// @returns the work that is left, for any thread; it tells whether the shape has changed. Until it is done, all
     /// that can be called here are MayTouch, Keep, IsOnTrial and GetChangeCount, and the lattice can be asked
-    [[nodiscard]] std::function<bool()> ExecuteAside(std::span<const Cut> cuts);
+    [[nodiscard]] std::function<bool()> ExecuteAside(std::span<const Cut> cuts, const Pause& pause);
+
+    /// What there is to be seen of the stock, which stays as it is now while this one is cut. It must not be changed,
+    /// nor outlive this one.
+    /// @param change see Pause
+    /// @param threadCount how many threads may work at a time with the copy
+    [[nodiscard]] std::unique_ptr<const Stock> Freeze(std::uint32_t change, unsigned threadCount) const;
 
     /// What is cut from now on can be taken back, as long as nothing else changes the stock.
     void BeginTrial() { m_field.BeginTrial(); }
@@ -133,6 +145,7 @@ public:
 
 private:
     Stock(const Stock& origin, Field field);
+    Stock(const Stock& frozen, std::uint32_t change, unsigned threadCount);
     void MakeRoomForMoves(std::size_t count, unsigned threadCount);
     [[nodiscard]] std::uint32_t NoteMoves(std::span<const Cut> cuts);
     void ExecuteSome(std::span<const Cut> cuts, SweptTiles& swept, CutResults& results);
@@ -144,7 +157,7 @@ private:
     Field m_field;
     unsigned m_threadCount;
     std::vector<std::shared_ptr<const Bodies>> m_bodies; ///< that moves name
-    std::vector<Move> m_moves;
+    SharedList<Move> m_moves;
     std::uint32_t m_changeCount = 0;
     std::uint32_t m_lastGrowth = 0; ///< the last change that has brought material
     bool m_hasAllMoves = true;

@@ -69,7 +69,7 @@ cadcam::vxTMesh<float> WithoutLoosePoints(const cadcam::vxTMesh<float>& mesh)
 
 SurfaceMesher::SurfaceMesher(const Stock& stock, double tolerance)
     : m_stock(stock),
-      m_surfaces(stock, {.tolerance = tolerance}),
+      m_surfaces(stock.GetField().GetLattice(), {.tolerance = tolerance}),
       m_firstPoints(stock.GetField().GetLattice().GetTileCount())
 {
 }
@@ -101,7 +101,7 @@ cadcam::vx3dBoundingBox<float> SurfaceMesher::FindBox()
                 tiles.push_back(field.GetLattice().GetNumber(tile));
         };
         ForEachIndex(from, to, add);
-        m_surfaces.Update(tiles);
+        m_surfaces.Update(m_stock, tiles);
         bool hasSurface = false;
         for (const std::size_t tile : tiles)
             for (const MeshPoint& point : m_surfaces.Get(tile).points)
@@ -128,7 +128,7 @@ cadcam::vxTMesh<float> SurfaceMesher::MakeMesh(measures::vxMeasurable::Units uni
 {
     std::vector<std::size_t> tiles(m_firstPoints.size());
     std::iota(tiles.begin(), tiles.end(), std::size_t{0});
-    m_surfaces.Update(tiles);
+    m_surfaces.Update(m_stock, tiles);
     tiles.clear();
     std::vector<std::span<const MeshPoint>> pointParts;
     std::uint32_t pointCount = 0;

@@ -3,7 +3,6 @@
 #include <engines/collision/core/Tree.h>
 #include <engines/verifier/core/foldplate.h>
 
-#include <cadcam/curves/vx2dLine.h>
 #include <cadcam/values/vectors.h>
 
 #include <algorithm>
@@ -47,13 +46,6 @@ Vector GetAxis(const vxRigidFrame& frame, std::size_t axis = 2)
     if (axis == 0)
         return GetNormalized(Vector{w * w + x * x - y * y - z * z, 2 * (x * y + w * z), 2 * (x * z - w * y)});
     return GetNormalized(Vector{2 * (x * z + w * y), 2 * (y * z - w * x), w * w - x * x - y * y + z * z});
-}
-
-Vector GetDirection(TurningAxis axis) noexcept
-{
-    Vector direction;
-    direction.*cadcam::Axes<Vector>[static_cast<std::size_t>(axis)] = 1;
-    return direction;
 }
 
 cadcam::BoundingBox<Vector> GetBox(const ConvexOutline& body, const Pose& from, const Pose& to)
@@ -223,7 +215,7 @@ void AppendFlatSweeps(std::vector<Sweep>& sweeps, const ConvexOutline& shape, co
 {
     const Vector x = GetAxis(from, 0);
     const Vector z = GetAxis(from, 2);
-    const Vector along = GetDirection(line.axis);
+    const Vector along = line.GetDirection();
     const Vector start = GetTip(from, line);
     const Vector end = GetTip(to, line);
     const Vector across = Cross(z, x);
@@ -244,39 +236,10 @@ void AppendFlatSweeps(std::vector<Sweep>& sweeps, const ConvexOutline& shape, co
     }
 }
 
-/// The points that a flat shape reaches furthest, where it has round corners as many as its tolerance demands.
-std::vector<cadcam::vxTPoint2d<double>> GetCorners(const ConvexOutline& shape)
-{
-    std::vector<cadcam::vxTPoint2d<double>> corners;
-    for (const auto& [centre, radius, first, last] : shape.arcs)
-    {
-        const double start = std::atan2(first.height, first.radius);
-        const double turn = std::atan2(first.radius * last.height - first.height * last.radius,
-                                       first.radius * last.radius + first.height * last.height);
-        const double step =
-            2 * std::acos(std::max(0.5, 1 - shape.thickness.tolerance / std::max<double>(radius, 1e-12)));
-        const int count = radius > 0 ? std::max(1, static_cast<int>(std::ceil(turn / step))) : 0;
-        for (int i = 0; i <= count; ++i)
-        {
-            const double angle = start + turn * i / std::max(count, 1);
-            corners.push_back({centre.radius + radius * std::cos(angle), centre.height + radius * std::sin(angle)});
-        }
-    }
-    return corners;
-}
-
 /// How far places on two sides of a plane may be from each other to count as one.
 double GetRounding(const Vector& start, const Vector& end) noexcept
 {
     return 1e-4 * (1 + GetLength(start) + GetLength(end));
-}
-
-/// Of the tool's x-z plane above the line, along the tool's y axis.
-double GetHeight(const vxRigidFrame& from, const vxRigidFrame& to, const TurningLine& line)
-{
-    const Vector start = GetTip(from, line);
-    const double height = Dot(start, Cross(GetAxis(from, 2), GetAxis(from, 0)));
-    return std::abs(height) <= GetRounding(start, GetTip(to, line)) ? 0 : height;
 }
 
 /// A flat shape beside the line, or with a thickness. Its way lies in a plane along the line, so that it passes a
@@ -288,7 +251,7 @@ void AppendFoldedSweeps(std::vector<Sweep>& sweeps, const ConvexOutline& shape, 
 {
     const Vector x = GetAxis(from, 0);
     const Vector z = GetAxis(from, 2);
-    const Vector along = GetDirection(line.axis);
+    const Vector along = line.GetDirection();
     const Vector outwards = Cross(Cross(z, x), along);
     std::vector<cadcam::vxTPoint2d<double>> points;
     for (const vxRigidFrame& pose : {from, to})
@@ -302,12 +265,12 @@ void AppendFoldedSweeps(std::vector<Sweep>& sweeps, const ConvexOutline& shape, 
         shape.thickness.from + height, shape.thickness.to + height, shape.thickness.tolerance};
     for (const Area& area : FoldPlate(FindHull(std::move(points)), seen))
     {
-        cadcam::vx2dContour<double> outline; // seen from its first corner, since outlines are kept as floats
-        for (std::size_t i = 0; i < area.size(); ++i)
-            outline.PushBack(cadcam::vx2dLine<double>(area[i] - area[0], area[(i + 1) % area.size()] - area[0]));
-        for (ConvexOutline& convex : MakeConvexShapes(std::span(&outline, 1), {}, shape.thickness.tolerance))
+        Area seenFromFirst; // since outlines are kept as floats
+        for (const auto& corner : area)
+            seenFromFirst.push_back(corner - area[0]);
+        if (std::optional<ConvexOutline> convex = MakeFlatShape(seenFromFirst))
         {
-            const ConvexOutline& kept = folded.emplace_back(std::move(convex));
+            const ConvexOutline& kept = folded.emplace_back(std::move(*convex));
             Sweep& sweep = sweeps.emplace_back(
                 Sweep{&kept, cause, {Vector{1, 0, 0}, {0, 0, 1}, {0, 1, 0}}, {area[0].x, area[0].y, 0}, {}, {}, {}});
             sweep.turningLine = line;
@@ -401,6 +364,13 @@ void AppendSweeps(std::vector<Sweep>& sweeps, const Bodies& bodies, const Motion
         AppendSweeps(sweeps, bodies, motion, TimeSpan::GetStep(i, count), cause);
 }
 
+Vector TurningLine::GetDirection() const noexcept
+{
+    Vector direction;
+    direction.*cadcam::Axes<Vector>[static_cast<std::size_t>(axis)] = 1;
+    return direction;
+}
+
 Vector TurningLine::GetFoot() const noexcept
 {
     Vector foot;
@@ -419,7 +389,14 @@ Vector Fold(const Vector& place, const TurningLine& line) noexcept
 
 bool IsAlongLine(const vxRigidFrame& tool, const TurningLine& line)
 {
-    return std::abs(Dot(Cross(GetAxis(tool, 2), GetAxis(tool, 0)), GetDirection(line.axis))) <= LargestLean;
+    return std::abs(Dot(Cross(GetAxis(tool, 2), GetAxis(tool, 0)), line.GetDirection())) <= LargestLean;
+}
+
+double GetHeight(const vxRigidFrame& from, const vxRigidFrame& to, const TurningLine& line)
+{
+    const Vector start = GetTip(from, line);
+    const double height = Dot(start, Cross(GetAxis(from, 2), GetAxis(from, 0)));
+    return std::abs(height) <= GetRounding(start, GetTip(to, line)) ? 0 : height;
 }
 
 bool StaysInPlane(const vxRigidFrame& from, const vxRigidFrame& to, const TurningLine& line)

@@ -38,6 +38,8 @@ struct TurningLine
 
     [[nodiscard]] constexpr bool Exists() const noexcept { return axis != TurningAxis::None; }
 
+    [[nodiscard]] Vector GetDirection() const noexcept;
+
     /// Its point that has no height along it.
     [[nodiscard]] Vector GetFoot() const noexcept;
 };
@@ -151,6 +153,9 @@ void AppendSweeps(std::vector<Sweep>& sweeps, const Bodies& bodies, const Motion
 
 /// Whether the line is parallel to the tool's x-z plane, in which flat shapes lie.
 [[nodiscard]] bool IsAlongLine(const vxRigidFrame& tool, const TurningLine& line);
+
+/// Of the tool's x-z plane above the line, along the tool's y axis.
+[[nodiscard]] double GetHeight(const vxRigidFrame& from, const vxRigidFrame& to, const TurningLine& line);
 
 /// Whether AppendTurnedSweeps knows that way: the tool doesn't turn, and stays in a plane along the line.
 [[nodiscard]] bool StaysInPlane(const vxRigidFrame& from, const vxRigidFrame& to, const TurningLine& line);

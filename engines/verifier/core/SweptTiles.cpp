@@ -1,6 +1,5 @@
 #include <engines/verifier/core/SweptTiles.h>
 
-#include <engines/verifier/core/leading.h>
 #include <engines/verifier/core/parallel.h>
 #include <engines/verifier/core/reachedtiles.h>
 
@@ -29,9 +28,8 @@ class SweepMaker
 public:
     /// @param folded gets outlines that the sweeps name
     /// @param firstQuestion the number of the first checked part
-    /// @param cell of the lattice
-    SweepMaker(std::vector<Sweep>& sweeps, std::deque<ConvexOutline>& folded, std::uint32_t firstQuestion, double cell)
-        : m_sweeps(sweeps), m_folded(folded), m_questionCount(firstQuestion), m_cell(cell)
+    SweepMaker(std::vector<Sweep>& sweeps, std::deque<ConvexOutline>& folded, std::uint32_t firstQuestion)
+        : m_sweeps(sweeps), m_folded(folded), m_questionCount(firstQuestion)
     {
     }
 
@@ -63,76 +61,26 @@ private:
         }
     }
 
-    /// The holder of an insert follows it, step by step where it could be the first to get somewhere.
+    /// The holder of an insert follows it, but for what is ahead.
     void AddTurned(const Cut& cut, std::uint32_t cause)
     {
+        const Move& move = cut.move;
         const auto append = [&](const Bodies& bodies, const vxRigidFrame& from, const vxRigidFrame& to)
-        { AppendTurnedSweeps(m_sweeps, bodies, from, to, cut.move.turningLine, cause, m_folded); };
-        const auto [count, first] = FindTurnedSteps(cut);
-        vxRigidFrame from = cut.move.from;
-        for (int i = 1; i <= count; ++i)
-        {
-            const vxRigidFrame to =
-                i == count
-                    ? cut.move.to
-                    : GetBetween(cut.move,
-                                 first + (1 - first) * static_cast<float>(i - 1) / static_cast<float>(count - 1));
-            const auto appendPart = [&](const CheckedPart& part)
-            { append(*part.bodies, part.standing.value_or(from), part.standing.value_or(to)); };
-            // What stands has all of the way in it.
-            Ask(cut.checkedParts,
-                appendPart,
-                [&](const CheckedPart& part) { return part.isCutting && (!part.standing || i == 1); });
-            if (!cut.move.isAdding)
-                append(*cut.move.bodies, from, to);
-            Ask(cut.checkedParts,
-                appendPart,
-                [&](const CheckedPart& part) { return !part.isCutting && (!part.standing || i == count); });
-            Ask(
-                cut.checkedParts,
-                [&](const CheckedPart& part) { append(*part.following, from, to); },
-                [&](const CheckedPart& part) { return part.following != nullptr && i < count; });
-            from = to;
-        }
-    }
-
-    struct TurnedSteps
-    {
-        int count = 1;
-        float first = 1; ///< the part of the way that the first one takes; the others are alike
-    };
-
-    /// A holder that goes ahead of its insert may touch what that removes only later on the same move. In a step the
-    /// insert doesn't catch up with it, and neither gets further aside than what is too thin to be seen anyway. The
-    /// first one is short, for holders that stand in material from the start.
-    [[nodiscard]] TurnedSteps FindTurnedSteps(const Cut& cut) const
-    {
-        constexpr double mostSteps = 1000; // of a way that leads far out of any stock
-        const double least = 1.5 * m_cell;
-        const Motion motion(cut.move.from, cut.move.to);
-        const double length = GetLength(motion.GetWay());
-        if (length <= least)
-            return {};
-        const std::array<Vector, 3> axes = motion.GetAxes(0);
-        const double aside = Dot(motion.GetWay(), axes[0]);
-        double lead = 0;
-        for (const CheckedPart& part : cut.checkedParts)
-            if (const Bodies* const moved = part.standing ? part.following : part.bodies;
-                !part.isCutting && moved != nullptr)
-                lead = std::max(lead, GetLead(*moved, *cut.move.bodies, {aside, Dot(motion.GetWay(), axes[2])}));
-        if (lead <= m_cell)
-            return {};
-        const double steps = std::max(std::abs(aside) / least, length / std::max(lead / 2, least));
-        return {1 + static_cast<int>(std::ceil(std::min(steps, mostSteps))), static_cast<float>(least / length)};
-    }
-
-    static vxRigidFrame GetBetween(const Move& move, float part)
-    {
-        vxRigidFrame frame = move.from;
-        frame.x += part * (move.to.x - move.from.x);
-        frame.y += part * (move.to.y - move.from.y);
-        frame.z += part * (move.to.z - move.from.z);
-        return frame;
+        { AppendTurnedSweeps(m_sweeps, bodies, from, to, move.turningLine, cause, m_folded); };
+        const auto appendPart = [&](const CheckedPart& part)
+        { append(*part.bodies, part.standing.value_or(move.from), part.standing.value_or(move.to)); };
+        Ask(cut.checkedParts, appendPart, [&](const CheckedPart& part) { return part.isCutting; });
+        for (std::uint32_t i = 0; i < cut.checkedParts.size(); ++i)
+            for (const Move& leading : cut.checkedParts[i].leading)
+            {
+                const std::size_t first = m_sweeps.size();
+                append(*leading.bodies, leading.from, leading.to);
+                for (Sweep& sweep : std::span(m_sweeps).subspan(first))
+                    sweep.Ask(m_questionCount + i, 0);
+            }
+        if (!move.isAdding)
+            append(*move.bodies, move.from, move.to);
+        Ask(cut.checkedParts, appendPart, [&](const CheckedPart& part) { return !part.isCutting; });
     }
 
     /// Appends the sweeps of the chosen parts as questions.
@@ -152,7 +100,6 @@ private:
     std::vector<Sweep>& m_sweeps;
     std::deque<ConvexOutline>& m_folded;
     std::uint32_t m_questionCount;
-    double m_cell;
 };
 
 /// What the moves of the cuts add.
@@ -194,7 +141,7 @@ struct SweptTiles::Stretch
         sweeps.clear();
         sweeps.reserve(cuts.size());
         folded.clear();
-        SweepMaker maker(sweeps, folded, firstQuestion, lattice.GetCell());
+        SweepMaker maker(sweeps, folded, firstQuestion);
         for (const Cut& cut : cuts)
             if (purpose == Purpose::Adding)
                 AppendAddingSweeps(sweeps, folded, cut.move, cause++);

@@ -22,7 +22,7 @@ public:
     /// @param region of the tile
     /// @param pool must outlive the tile
     Tile(const StockShape& shape, const Index& place, Region region, BlockPool& pool);
-    Tile(const Tile&) = delete;
+    Tile(const Tile&) = default;
     Tile& operator=(const Tile&) = delete;
 
     [[nodiscard]] bool IsAir(std::size_t block) const noexcept { return m_places[block] == Air; }
@@ -33,6 +33,12 @@ public:
     {
         const std::uint32_t place = m_places[Lattice::GetBlockNumber(block)];
         return place == Air ? Region::Air : place == Material ? Region::Material : Region::Surface;
+    }
+
+    /// Whether the block is still as in the shape, whose surface comes near to it.
+    [[nodiscard]] bool IsUncut(const Index& block) const noexcept
+    {
+        return m_places[Lattice::GetBlockNumber(block)] == Uncut;
     }
 
     /// The block as it is; of one that isn't stored, what it would hold.

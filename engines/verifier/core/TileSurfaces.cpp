@@ -28,12 +28,12 @@ std::size_t ChooseDiagonal(const std::array<cadcam::vxTPoint3d<float>, 4>& corne
     return getDistance(0, 2) <= getDistance(1, 3) ? 0 : 1;
 }
 
-TileSurfaces::TileSurfaces(const Stock& stock, const SurfaceStyle& style)
-    : m_stock(stock), m_lattice(stock.GetField().GetLattice()), m_style(style), m_entries(m_lattice.GetTileCount())
+TileSurfaces::TileSurfaces(const Lattice& lattice, const SurfaceStyle& style)
+    : m_lattice(lattice), m_style(style), m_entries(m_lattice.GetTileCount())
 {
 }
 
-void TileSurfaces::Update(std::span<const std::size_t> tiles)
+void TileSurfaces::Update(const Stock& stock, std::span<const std::size_t> tiles)
 {
     std::vector<std::size_t> outdated;
     std::ranges::copy_if(tiles,
@@ -42,28 +42,28 @@ void TileSurfaces::Update(std::span<const std::size_t> tiles)
                          {
                              const Entry& entry = m_entries[tile];
                              return !entry.isKnown ||
-                                    FindLastChange(m_stock.GetField(), m_lattice.GetTile(tile)) > entry.change;
+                                    FindLastChange(stock.GetField(), m_lattice.GetTile(tile)) > entry.change;
                          });
 
     const auto makeWorker = [&]
     {
-        return [&, builder = TileSurfaceBuilder(m_stock, m_style)](std::size_t i) mutable
+        return [&, builder = TileSurfaceBuilder(stock, m_style)](std::size_t i) mutable
         {
             const Index tile = m_lattice.GetTile(outdated[i]);
             Entry& entry = m_entries[outdated[i]];
             entry.isKnown = false;
             entry.surface.reset();
-            if (MayHaveSurface(m_stock.GetField(), tile))
+            if (MayHaveSurface(stock.GetField(), tile))
             {
                 const GrowingSurface& surface = builder.Build(tile);
                 if (!surface.points.empty())
                     entry.surface = std::make_unique<TileSurface>(surface, *m_store, *m_pointStore);
             }
-            entry.change = m_stock.GetChangeCount();
+            entry.change = stock.GetChangeCount();
             entry.isKnown = true;
         };
     };
-    ForEachInParallel(outdated.size(), m_stock.GetThreadCount(), makeWorker);
+    ForEachInParallel(outdated.size(), stock.GetThreadCount(), makeWorker);
 }
 
 void TileSurfaces::UsePoints(const cadcam::MeshList<Point>& points)

@@ -17,15 +17,15 @@ namespace verifier
 class TileSurfaces
 {
 public:
-    /// @param stock must outlive this, as the labels of the style
-    TileSurfaces(const Stock& stock, const SurfaceStyle& style);
+    /// @param style whose labels must outlive this
+    TileSurfaces(const Lattice& lattice, const SurfaceStyle& style);
 
     [[nodiscard]] const SurfaceStyle& GetStyle() const noexcept { return m_style; }
-    [[nodiscard]] const Stock& GetStock() const noexcept { return m_stock; }
 
     /// Makes the surfaces of these tiles anew, as far as they have been cut since. They must be right before anything
     /// is asked about a tile, and those of the tiles before it, too.
-    void Update(std::span<const std::size_t> tiles);
+    /// @param stock always the same one, or what it was at some moment
+    void Update(const Stock& stock, std::span<const std::size_t> tiles);
 
     /// The style is another one there.
     void Forget(std::size_t tile) noexcept { m_entries[tile].isKnown = false; }
@@ -91,8 +91,7 @@ private:
     [[nodiscard]] PointPlace FindPointBeside(std::uint32_t entry, const Index& tile, Index cell, std::size_t axis,
                                              const std::array<int, 2>& steps) const;
 
-    const Stock& m_stock;
-    const Lattice& m_lattice;
+    Lattice m_lattice;
     SurfaceStyle m_style;
     std::unique_ptr<ListStore> m_store = std::make_unique<ListStore>(); ///< of the surfaces
     std::unique_ptr<ListStore> m_pointStore = std::make_unique<ListStore>();

@@ -156,6 +156,26 @@ Area FindHull(std::vector<Point> points)
     return hull;
 }
 
+Area GetCorners(const ConvexOutline& shape)
+{
+    constexpr double finest = 1e-4; // of a radius
+    Area corners;
+    for (const auto& [centre, radius, first, last] : shape.arcs)
+    {
+        const double start = std::atan2(first.height, first.radius);
+        const double turn = std::atan2(first.radius * last.height - first.height * last.radius,
+                                       first.radius * last.radius + first.height * last.height);
+        const double part = std::clamp(shape.thickness.tolerance / std::max<double>(radius, 1e-12), finest, 0.5);
+        const int count = radius > 0 ? std::max(1, static_cast<int>(std::ceil(turn / (2 * std::acos(1 - part))))) : 0;
+        for (int i = 0; i <= count; ++i)
+        {
+            const double angle = start + turn * i / std::max(count, 1);
+            corners.push_back({centre.radius + radius * std::cos(angle), centre.height + radius * std::sin(angle)});
+        }
+    }
+    return corners;
+}
+
 std::vector<Area> FoldPlate(const Area& plate, const ConvexOutline::Thickness& thickness)
 {
     std::vector<Area> folded;

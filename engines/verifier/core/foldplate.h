@@ -11,6 +11,9 @@ using Area = std::vector<cadcam::vxTPoint2d<double>>;
 /// The smallest one around the points; fewer than three when they lie on a line.
 [[nodiscard]] Area FindHull(std::vector<cadcam::vxTPoint2d<double>> points);
 
+/// Of a flat shape, whose round corners get as many points as its tolerance demands.
+[[nodiscard]] Area GetCorners(const ConvexOutline& shape);
+
 /// What a flat plate becomes when all places are turned about an axis into one half-plane. In a bore, the corners of a
 /// plate come nearer to the wall than its middle.
 /// @param plate where it lies in the plane through the axis: x along the axis, y how far from it, also below 0

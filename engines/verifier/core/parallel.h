@@ -47,29 +47,27 @@ void ForEachInParallel(std::size_t count, unsigned threadCount, const MakeWorker
         std::rethrow_exception(failure);
 }
 
-/// Prepares the room that a list has for so many more values. Memory that nobody has used takes long to write to for
-/// the first time, so all threads do that.
-template <class T>
-void TouchInParallel(std::vector<T>& all, std::size_t count, unsigned threadCount)
+/// Prepares room for values. Memory that nobody has used takes long to write to for the first time, so all threads do
+/// that.
+inline void TouchInParallel(std::span<std::byte> room, unsigned threadCount)
 {
-    static_assert(std::is_trivially_copyable_v<T>);
-    constexpr std::size_t atATime = std::size_t{1} << 21; // bytes
-    const std::size_t end = count * sizeof(T);
-    auto* const room = reinterpret_cast<volatile unsigned char*>(all.data() + all.size());
+    constexpr std::size_t atATime = std::size_t{1} << 21;
+    volatile std::byte* const start = room.data();
     const auto touch = [&](std::size_t i)
     {
         constexpr std::size_t page = 4096;
-        for (std::size_t place = i * atATime; place < std::min((i + 1) * atATime, end); place += page)
-            room[place] = 0;
+        for (std::size_t place = i * atATime; place < std::min((i + 1) * atATime, room.size()); place += page)
+            start[place] = std::byte{0};
     };
-    ForEachInParallel((end + atATime - 1) / atATime, threadCount, [&] { return touch; });
+    ForEachInParallel((room.size() + atATime - 1) / atATime, threadCount, [&] { return touch; });
 }
 
 /// Adds so many values to a list that has room for them.
 template <class T>
 void GrowInParallel(std::vector<T>& all, std::size_t count, unsigned threadCount)
 {
-    TouchInParallel(all, count, threadCount);
+    static_assert(std::is_trivially_copyable_v<T>);
+    TouchInParallel({reinterpret_cast<std::byte*>(all.data() + all.size()), count * sizeof(T)}, threadCount);
     all.resize(all.size() + count);
 }
 

@@ -1,9 +1,12 @@
 #include <engines/verifier/display/GlPieces.h>
 
+#include <mmedia/drawing/FrameNotes.h>
+#include <mmedia/drawing/GlOwner.h>
 #include <mmedia/drawing/opengl.h>
 
 #include <algorithm>
 #include <array>
+#include <atomic>
 #include <new>
 
 namespace verifier
@@ -16,54 +19,106 @@ const void* GetOffset(std::size_t bytes)
     return static_cast<const char*>(nullptr) + bytes;
 }
 
+RangePool::Range Take(RangePool& pool, std::size_t count)
+{
+    return count > 0 ? pool.Take(count) : RangePool::Range();
+}
+
+/// Which vertex arrays are switched on besides that of the places.
+struct Arrays
+{
+    bool hasNormals = glIsEnabled(GL_NORMAL_ARRAY) == GL_TRUE;
+    bool hasColors = glIsEnabled(GL_COLOR_ARRAY) == GL_TRUE;
+};
+
+void Switch(GLenum array, bool isOn)
+{
+    (isOn ? glEnableClientState : glDisableClientState)(array);
+}
+
 } // namespace
 
-GlPieces::~GlPieces()
+/// What OpenGL has. Whoever draws may still need it when the pieces have gone.
+class GlPieces::Memory
 {
-    m_owner.Delete(mmedia::GlOwner::Kind::Buffers, std::array{m_vertices.name, m_indices.name});
-}
+public:
+    Memory() = default;
+    ~Memory() { m_owner.Delete(mmedia::GlOwner::Kind::Buffers, std::array{m_vertices.name, m_indices.name}); }
+    Memory(const Memory&) = delete;
+    Memory& operator=(const Memory&) = delete;
 
-GlPieces::Place GlPieces::Add(Piece piece)
-{
-    Place place;
-    place.vertices = Store<PieceVertex>(m_vertices, piece.vertices);
-    const auto store = [&](std::vector<std::uint32_t>& indices)
+    [[nodiscard]] bool IsWhole() const noexcept { return m_isWhole && m_owner.IsCurrent(); }
+
+    void Store(std::vector<NewPiece> pieces);
+    void Draw(Ranges ranges, std::uint32_t primitive, const Arrays& arrays) const;
+
+private:
+    /// Grows as it is filled.
+    struct Buffer
     {
-        for (std::uint32_t& index : indices)
-            index += static_cast<std::uint32_t>(place.vertices.first);
-        return Store<std::uint32_t>(m_indices, indices);
+        std::uint32_t name = 0;
+        std::size_t size = 0; ///< bytes
     };
-    place.indices = store(piece.indices);
-    place.edges = store(piece.edges);
-    return place;
-}
 
-void GlPieces::Remove(const Place& place)
+    template <class Element>
+    static void MakeRoom(Buffer& buffer, std::size_t count);
+    template <class Element>
+    static void Store(const Buffer& buffer, const RangePool::Range& range, std::span<const Element> elements);
+
+    mmedia::GlOwner m_owner;
+    Buffer m_vertices;
+    Buffer m_indices;
+    std::atomic<bool> m_isWhole = true;
+};
+
+void GlPieces::Memory::Store(std::vector<NewPiece> pieces)
 {
-    m_vertices.pool.Give(place.vertices);
-    m_indices.pool.Give(place.indices);
-    m_indices.pool.Give(place.edges);
+    const auto getEnd = [](const RangePool::Range& range) { return range.first + range.count; };
+    std::size_t vertexCount = 0;
+    std::size_t indexCount = 0;
+    for (const auto& [place, piece] : pieces)
+    {
+        vertexCount = std::max(vertexCount, getEnd(place.vertices));
+        indexCount = std::max({indexCount, getEnd(place.indices), getEnd(place.edges)});
+    }
+    m_isWhole = false;
+    MakeRoom<PieceVertex>(m_vertices, vertexCount);
+    MakeRoom<std::uint32_t>(m_indices, indexCount);
+    m_isWhole = true;
+
+    for (auto& [place, piece] : pieces)
+    {
+        Store<PieceVertex>(m_vertices, place.vertices, piece.vertices);
+        for (const auto& [range, indices] :
+             {std::pair(&place.indices, &piece.indices), std::pair(&place.edges, &piece.edges)})
+        {
+            for (std::uint32_t& index : *indices)
+                index += static_cast<std::uint32_t>(place.vertices.first);
+            Store<std::uint32_t>(m_indices, *range, *indices);
+        }
+    }
 }
 
 template <class Element>
-RangePool::Range GlPieces::Store(Buffer& buffer, std::span<const Element> elements)
+void GlPieces::Memory::Store(const Buffer& buffer, const RangePool::Range& range, std::span<const Element> elements)
 {
     if (elements.empty())
-        return {}; // there may be no buffer yet
-    const RangePool::Range range = buffer.pool.Take(elements.size());
-    if (const std::size_t end = buffer.pool.GetEnd() * sizeof(Element); end > buffer.size)
-        Grow(buffer, std::max(end, buffer.size + buffer.size / 2));
+        return; // there may be no buffer yet
     glBindBuffer(GL_COPY_WRITE_BUFFER, buffer.name);
     glBufferSubData(GL_COPY_WRITE_BUFFER,
                     static_cast<GLintptr>(range.first * sizeof(Element)),
                     static_cast<GLsizeiptr>(elements.size_bytes()),
                     elements.data());
     glBindBuffer(GL_COPY_WRITE_BUFFER, 0);
-    return range;
 }
 
-void GlPieces::Grow(Buffer& buffer, std::size_t size)
+/// @param count how many elements there are to be
+template <class Element>
+void GlPieces::Memory::MakeRoom(Buffer& buffer, std::size_t count)
 {
+    if (count * sizeof(Element) <= buffer.size)
+        return;
+    const std::size_t size = std::max(count * sizeof(Element), buffer.size + buffer.size / 2);
     GLuint name = 0;
     glGenBuffers(1, &name);
     glBindBuffer(GL_COPY_WRITE_BUFFER, name);
@@ -87,24 +142,9 @@ void GlPieces::Grow(Buffer& buffer, std::size_t size)
     buffer.size = size;
 }
 
-void GlPieces::Draw(std::span<const Place> places) const
+/// Those that lie side by side are drawn in one go.
+void GlPieces::Memory::Draw(Ranges ranges, std::uint32_t primitive, const Arrays& arrays) const
 {
-    Draw(places, &Place::indices, GL_TRIANGLES);
-}
-
-void GlPieces::DrawEdges(std::span<const Place> places) const
-{
-    Draw(places, &Place::edges, GL_LINES);
-    Draw(places, &Place::edges, GL_POINTS); // of lines that are shorter than a pixel OpenGL leaves out most
-}
-
-/// Pieces that lie side by side are drawn in one go.
-void GlPieces::Draw(std::span<const Place> places, RangePool::Range Place::* part, std::uint32_t primitive) const
-{
-    std::vector<RangePool::Range> ranges;
-    for (const Place& place : places)
-        if ((place.*part).count > 0)
-            ranges.push_back(place.*part);
     std::ranges::sort(ranges, {}, &RangePool::Range::first);
     std::vector<GLsizei> counts;
     std::vector<const void*> offsets;
@@ -120,18 +160,75 @@ void GlPieces::Draw(std::span<const Place> places, RangePool::Range Place::* par
         }
         end = range.first + range.count;
     }
-    if (counts.empty())
-        return;
 
     constexpr GLsizei stride = sizeof(PieceVertex);
+    glPushClientAttrib(GL_CLIENT_VERTEX_ARRAY_BIT);
+    glEnableClientState(GL_VERTEX_ARRAY);
+    Switch(GL_NORMAL_ARRAY, arrays.hasNormals);
+    Switch(GL_COLOR_ARRAY, arrays.hasColors);
     glBindBuffer(GL_ARRAY_BUFFER, m_vertices.name);
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, m_indices.name);
     glVertexPointer(3, GL_FLOAT, stride, GetOffset(offsetof(PieceVertex, place)));
     glNormalPointer(GL_SHORT, stride, GetOffset(offsetof(PieceVertex, normal)));
     glColorPointer(4, GL_UNSIGNED_BYTE, stride, GetOffset(offsetof(PieceVertex, color)));
     glMultiDrawElements(primitive, counts.data(), GL_UNSIGNED_INT, offsets.data(), static_cast<GLsizei>(counts.size()));
-    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, 0);
-    glBindBuffer(GL_ARRAY_BUFFER, 0);
+    glPopClientAttrib();
+}
+
+GlPieces::GlPieces() : m_memory(std::make_shared<Memory>()) {}
+
+GlPieces::~GlPieces() = default;
+
+bool GlPieces::IsCurrent() const noexcept
+{
+    return m_memory->IsWhole();
+}
+
+GlPieces::Place GlPieces::Add(Piece piece)
+{
+    const Place place = {Take(m_vertices, piece.vertices.size()),
+                         Take(m_indices, piece.indices.size()),
+                         Take(m_indices, piece.edges.size())};
+    m_new.push_back({place, std::move(piece)});
+    return place;
+}
+
+void GlPieces::Remove(const Place& place)
+{
+    m_vertices.Give(place.vertices);
+    m_indices.Give(place.indices);
+    m_indices.Give(place.edges);
+}
+
+void GlPieces::Draw(std::span<const Place> places)
+{
+    Ranges ranges;
+    for (const Place& place : places)
+        if (place.indices.count > 0)
+            ranges.push_back(place.indices);
+    Draw(ranges, GL_TRIANGLES);
+}
+
+void GlPieces::DrawEdges(std::span<const Place> places)
+{
+    Ranges ranges;
+    for (const Place& place : places)
+        if (place.edges.count > 0)
+            ranges.push_back(place.edges);
+    Draw(ranges, GL_LINES);
+    Draw(ranges, GL_POINTS); // of lines that are shorter than a pixel OpenGL leaves out most
+}
+
+void GlPieces::Draw(const Ranges& ranges, std::uint32_t primitive)
+{
+    if (ranges.empty())
+        return;
+    mmedia::DrawWithFrame(
+        [memory = m_memory, pieces = std::exchange(m_new, {}), ranges, primitive, arrays = Arrays()]() mutable
+        {
+            memory->Store(std::exchange(pieces, {}));
+            memory->Draw(std::move(ranges), primitive, arrays);
+        });
 }
 
 }

@@ -51,8 +51,8 @@ public:
     /// @param filter empty for all quads. It must outlive the maker, as the colouring
     /// @param makesEdges else pieces have none
     /// @param surfaces what they are made from
-    PieceMaker(const TileColoring& coloring, const QuadFilter& filter, bool makesEdges, const auto&... surfaces)
-        : m_surfaces(surfaces...), m_coloring(coloring), m_filter(filter), m_makesEdges(makesEdges)
+    PieceMaker(const TileColoring& coloring, const QuadFilter& filter, bool makesEdges, const auto& surfaces)
+        : m_surfaces(surfaces), m_coloring(coloring), m_filter(filter), m_makesEdges(makesEdges)
     {
     }
 

@@ -45,11 +45,17 @@ void ForEachNeighbour(const Lattice& lattice, std::size_t number, int first, int
     ForEachIndex({first, first, first}, {last, last, last}, call);
 }
 
-void MakeUnique(std::vector<std::size_t>& numbers)
+/// @returns all of these, as ForEachNeighbour, each once and in ascending order
+std::vector<std::size_t> FindNeighbours(const Lattice& lattice, std::span<const std::size_t> numbers, int first,
+                                        int last)
 {
-    std::ranges::sort(numbers);
-    const auto repeated = std::ranges::unique(numbers);
-    numbers.erase(repeated.begin(), repeated.end());
+    std::vector<char> areNear(lattice.GetTileCount());
+    for (const std::size_t number : numbers)
+        ForEachNeighbour(lattice, number, first, last, [&](std::size_t next) { areNear[next] = 1; });
+    std::vector<std::size_t> near;
+    for (auto next = areNear.begin(); (next = std::find(next, areNear.end(), 1)) != areNear.end(); ++next)
+        near.push_back(static_cast<std::size_t>(next - areNear.begin()));
+    return near;
 }
 
 struct Meeting
@@ -85,34 +91,36 @@ void StockPicture::Repaint(PictureStyle style, bool hasSameLabels)
     for (Level& level : m_levels)
     {
         if (!hasSameSurfaces)
+        {
             level.surfaces.reset();
-        for (auto& [tile, piece] : level.pieces)
-            piece.isCurrent = false;
+            level.lines.reset();
+        }
+        for (const auto& piece : level.pieces)
+            if (piece)
+                piece->isCurrent = false;
     }
 }
 
 void StockPicture::Relabel(cadcam::BoundingBox<Vector> box)
 {
-    const Lattice& lattice = m_stock.GetField().GetLattice();
-    box.Inflate(Lattice::TileSize * lattice.GetCell() * Vector{1, 1, 1}); // cells there have crossings within it
-    const auto [first, last] = lattice.FindTiles(box);
+    box.Inflate(Lattice::TileSize * m_lattice.GetCell() * Vector{1, 1, 1}); // cells there have crossings within it
+    const auto [first, last] = m_lattice.FindTiles(box);
     const auto forget = [&](const Index& tile)
     {
-        ForgetSurface(lattice.GetNumber(tile));
-        RepaintAround(lattice.GetNumber(tile));
+        ForgetSurface(m_lattice.GetNumber(tile));
+        RepaintAround(m_lattice.GetNumber(tile));
     };
     ForEachIndex(first, last, forget);
 }
 
-void StockPicture::MarkBox(cadcam::BoundingBox<Vector> box)
+void StockPicture::MarkBox(const Stock& stock, cadcam::BoundingBox<Vector> box)
 {
-    const Lattice& lattice = m_stock.GetField().GetLattice();
-    box.Inflate(Lattice::TileSize * lattice.GetCell() * Vector{1, 1, 1}); // triangles lead there from outside
-    const auto [first, last] = lattice.FindTiles(box);
+    box.Inflate(Lattice::TileSize * m_lattice.GetCell() * Vector{1, 1, 1}); // triangles lead there from outside
+    const auto [first, last] = m_lattice.FindTiles(box);
     const auto mark = [&](const Index& tile)
     {
-        const std::size_t number = lattice.GetNumber(tile);
-        if (!MayHaveSurface(m_stock.GetField(), tile))
+        const std::size_t number = m_lattice.GetNumber(tile);
+        if (!MayHaveSurface(stock.GetField(), tile))
             return;
         if (m_marked.insert(number).second)
             ForgetSurface(number);
@@ -124,8 +132,12 @@ void StockPicture::MarkBox(cadcam::BoundingBox<Vector> box)
 void StockPicture::ForgetSurface(std::size_t tile) noexcept
 {
     for (Level& level : m_levels)
+    {
         if (level.surfaces)
             level.surfaces->Forget(tile);
+        if (level.lines)
+            level.lines->Forget(tile);
+    }
 }
 
 /// Triangles of the next tiles end in this one.
@@ -134,30 +146,30 @@ void StockPicture::RepaintAround(std::size_t tile)
     const auto repaint = [&](std::size_t next)
     {
         for (Level& level : m_levels)
-            if (const auto piece = level.pieces.find(next); piece != level.pieces.end())
-                piece->second.isCurrent = false;
+            if (PlacedPiece* const piece = level.Find(next))
+                piece->isCurrent = false;
     };
-    ForEachNeighbour(m_stock.GetField().GetLattice(), tile, 0, 1, repaint);
+    ForEachNeighbour(m_lattice, tile, 0, 1, repaint);
 }
 
 void StockPicture::SetLimit(const std::optional<PictureLimit>& limit)
 {
     for (Level& level : m_levels)
-        for (auto& [tile, piece] : level.pieces)
-            for (const std::optional<PictureLimit>& changed : {m_limit, limit})
-                piece.isCurrent &= !changed || !MayReach(tile, changed->box);
+        for (std::size_t tile = 0; tile < level.pieces.size(); ++tile)
+            if (PlacedPiece* const piece = level.Find(tile))
+                for (const std::optional<PictureLimit>& changed : {m_limit, limit})
+                    piece->isCurrent &= !changed || !MayReach(tile, changed->box);
     m_limit = limit;
 }
 
 /// Triangles of a tile end in those before it, at the far side of a joined piece at most.
 bool StockPicture::MayReach(std::size_t tile, const cadcam::BoundingBox<Vector>& box) const
 {
-    const Lattice& lattice = m_stock.GetField().GetLattice();
-    Index first = lattice.GetTile(tile);
+    Index first = m_lattice.GetTile(tile);
     for (int& index : first)
         index *= Lattice::TileSize;
-    const double cell = lattice.GetCell();
-    const Vector start = lattice.GetPlace(first);
+    const double cell = m_lattice.GetCell();
+    const Vector start = m_lattice.GetPlace(first);
     const Vector low = start - (m_style.largestPiece + 1) * cell * Vector{1, 1, 1};
     const Vector high = start + Lattice::TileSize * cell * Vector{1, 1, 1};
     return std::ranges::all_of(cadcam::Axes<Vector>,
@@ -165,34 +177,33 @@ bool StockPicture::MayReach(std::size_t tile, const cadcam::BoundingBox<Vector>&
 }
 
 /// The surface of a tile depends on those that touch it.
-void StockPicture::FollowStock()
+void StockPicture::FollowStock(const Stock& stock)
 {
-    const std::uint32_t change = m_stock.GetChangeCount();
+    const std::uint32_t change = stock.GetChangeCount();
     if (!m_tiles.empty() && change == m_change)
         return;
-    const Field& field = m_stock.GetField();
-    const Lattice& lattice = field.GetLattice();
-    std::vector<char> areChanged(lattice.GetTileCount(), m_tiles.empty() ? 1 : 0);
-    for (std::size_t tile = 0; tile < areChanged.size(); ++tile)
-        if (!m_tiles.empty() && field.GetLastChange(tile) > m_change)
-            ForEachNeighbour(lattice, tile, -1, 1, [&](std::size_t next) { areChanged[next] = 1; });
+    const Field& field = stock.GetField();
+    std::vector<std::size_t> changed;
+    for (std::size_t tile = 0; tile < m_lattice.GetTileCount(); ++tile)
+        if (m_tiles.empty() || field.GetLastChange(tile) > m_change)
+            changed.push_back(tile);
+    if (!m_tiles.empty())
+        changed = FindNeighbours(m_lattice, changed, -1, 1);
 
-    std::erase_if(m_tiles, [&](std::size_t tile) { return areChanged[tile] != 0; });
-    for (std::size_t tile = 0; tile < areChanged.size(); ++tile)
+    std::vector<std::size_t> others;
+    std::ranges::set_difference(m_tiles, changed, std::back_inserter(others));
+    std::vector<std::size_t> wanted;
+    for (const std::size_t tile : changed)
     {
-        if (areChanged[tile] == 0)
-            continue;
         const bool isWanted = !m_limit || !m_limit->isInside || MayReach(tile, m_limit->box);
-        if (isWanted && MayHaveSurface(field, lattice.GetTile(tile)))
-            m_tiles.push_back(tile);
+        if (isWanted && MayHaveSurface(field, m_lattice.GetTile(tile)))
+            wanted.push_back(tile);
         for (Level& level : m_levels)
-            if (const auto piece = level.pieces.find(tile); piece != level.pieces.end())
-            {
-                m_memory->Remove(piece->second.place);
-                level.pieces.erase(piece);
-            }
+            if (level.Find(tile) != nullptr)
+                m_memory->Remove(std::exchange(level.pieces[tile], {})->place);
     }
-    std::ranges::sort(m_tiles);
+    m_tiles.clear();
+    std::ranges::merge(others, wanted, std::back_inserter(m_tiles));
     m_change = change;
 }
 
@@ -210,46 +221,50 @@ SurfaceStyle StockPicture::GetSurfaceStyle(const Level& level) const
     const auto getLargestPiece = [this](const Index& tile)
     {
         constexpr int ofMarked = 2;
-        return m_marked.contains(m_stock.GetField().GetLattice().GetNumber(tile)) ? ofMarked : m_style.largestPiece;
+        return m_marked.contains(m_lattice.GetNumber(tile)) ? ofMarked : m_style.largestPiece;
     };
     const std::size_t number = &level == m_levels.data() ? 0 : 1;
-    return {.tolerance = Tolerances[number] * m_stock.GetField().GetLattice().GetCell(),
+    return {.tolerance = Tolerances[number] * m_lattice.GetCell(),
             .labels = m_style.labels,
             .smoothCosine = SmoothCosines[number],
             .isFromDepths = number > 0,
             .getLargestPiece = getLargestPiece};
 }
 
-void StockPicture::Update(Level& level, std::span<const std::size_t> tiles)
+void StockPicture::Update(const Stock& stock, Level& level, std::span<const std::size_t> tiles)
 {
-    if (!level.surfaces)
-        level.surfaces.emplace(m_stock, GetSurfaceStyle(level));
-    std::vector<std::size_t> surfaces;
-    for (const std::size_t tile : tiles)
-        ForEachNeighbour(
-            m_stock.GetField().GetLattice(), tile, -1, 0, [&](std::size_t next) { surfaces.push_back(next); });
-    MakeUnique(surfaces);
-    level.surfaces->Update(surfaces);
+    const bool hasCubes = level.cubeSize > 1;
+    const std::vector<std::size_t> needed = FindNeighbours(m_lattice, tiles, -1, hasCubes ? 1 : 0);
+    const auto update = [&](auto& surfaces, const auto&... cubeSize)
+    {
+        if (!surfaces)
+            surfaces.emplace(m_lattice, GetSurfaceStyle(level), cubeSize...);
+        surfaces->Update(stock, needed);
+    };
+    if (hasCubes)
+        update(level.lines, level.cubeSize);
+    else
+        update(level.surfaces);
 }
 
 /// @param margin around the view, in sizes of a tile
 std::vector<std::size_t> StockPicture::FindShown(const PictureView& view, double margin) const
 {
     std::vector<std::size_t> shown;
-    const Lattice& lattice = m_stock.GetField().GetLattice();
     for (const std::size_t tile : m_tiles)
-        if (const Ball ball(lattice, tile); view.MayShow(ball.centre, (1 + margin) * ball.radius))
+        if (const Ball ball(m_lattice, tile); view.MayShow(ball.centre, (1 + margin) * ball.radius))
             shown.push_back(tile);
     return shown;
 }
 
 template <class Surfaces>
-std::vector<Piece> StockPicture::MakePieces(std::span<const std::size_t> tiles, const auto&... surfaces) const
+std::vector<Piece> StockPicture::MakePieces(std::span<const std::size_t> tiles, const auto& surfaces,
+                                            unsigned threadCount) const
 {
     std::vector<Piece> made(tiles.size());
     const auto makeWorker = [&]
     {
-        return [&, maker = PieceMaker<Surfaces>(m_style.coloring, m_style.filter, m_style.showsEdges, surfaces...)](
+        return [&, maker = PieceMaker<Surfaces>(m_style.coloring, m_style.filter, m_style.showsEdges, surfaces)](
                    std::size_t i) mutable
         {
             made[i] = maker.Make(tiles[i]);
@@ -257,18 +272,18 @@ std::vector<Piece> StockPicture::MakePieces(std::span<const std::size_t> tiles, 
                 Clip(made[i], *m_limit);
         };
     };
-    ForEachInParallel(made.size(), m_stock.GetThreadCount(), makeWorker);
+    ForEachInParallel(made.size(), threadCount, makeWorker);
     return made;
 }
 
-void StockPicture::MakeTiles(const PictureView& view, double roughest, std::span<const std::size_t> tiles)
+void StockPicture::MakeTiles(const Stock& stock, const PictureView& view, double roughest,
+                             std::span<const std::size_t> tiles)
 {
-    const Lattice& lattice = m_stock.GetField().GetLattice();
     double pixels = 0; // that a cell covers
     for (const std::size_t tile : tiles)
     {
-        const Ball ball(lattice, tile);
-        pixels = std::max(pixels, lattice.GetCell() * view.GetPixelsPerUnit(ball.centre, ball.radius));
+        const Ball ball(m_lattice, tile);
+        pixels = std::max(pixels, m_lattice.GetCell() * view.GetPixelsPerUnit(ball.centre, ball.radius));
     }
     m_level = m_levels.data();
     constexpr double smallerCube = 2; // than a cell could be, since its point doesn't keep to edges
@@ -276,38 +291,37 @@ void StockPicture::MakeTiles(const PictureView& view, double roughest, std::span
         if ((level.cubeSize > 1 ? smallerCube * level.cubeSize : 1) * pixels <= roughest)
             m_level = &level;
 
+    m_level->pieces.resize(m_lattice.GetTileCount());
     std::vector<std::size_t> outdated;
     std::ranges::copy_if(
-        tiles, std::back_inserter(outdated), [&](std::size_t tile) { return !m_level->pieces[tile].isCurrent; });
-    std::vector<Piece> made;
-    if (const int cubeSize = m_level->cubeSize; cubeSize > 1)
-        made = MakePieces<DistantSurface>(outdated, m_stock, GetSurfaceStyle(*m_level), cubeSize);
-    else
-    {
-        Update(*m_level, outdated);
-        made = MakePieces<const TileSurfaces&>(outdated, *m_level->surfaces);
-    }
+        tiles, std::back_inserter(outdated), [&](std::size_t tile) { return !m_level->IsCurrent(tile); });
+    Update(stock, *m_level, outdated);
+    std::vector<Piece> made =
+        m_level->lines ? MakePieces<DistantSurface>(outdated, *m_level->lines, stock.GetThreadCount())
+                       : MakePieces<const TileSurfaces&>(outdated, *m_level->surfaces, stock.GetThreadCount());
     for (std::size_t i = 0; i < made.size(); ++i)
     {
-        PlacedPiece& piece = m_level->pieces[outdated[i]];
-        piece.made = std::move(made[i]);
-        piece.isCurrent = true;
+        std::unique_ptr<PlacedPiece>& piece = m_level->pieces[outdated[i]];
+        if (!piece)
+            piece = std::make_unique<PlacedPiece>();
+        piece->made = std::move(made[i]);
+        piece->isCurrent = true;
     }
 }
 
-void StockPicture::Make(const PictureView& view, double roughest)
+void StockPicture::Make(const Stock& stock, const PictureView& view, double roughest)
 {
     constexpr double margin = 2; // what moves with the machine is elsewhere in the next picture
-    FollowStock();
-    MakeTiles(view, roughest, FindShown(view, margin));
+    FollowStock(stock);
+    MakeTiles(stock, view, roughest, FindShown(view, margin));
 }
 
-void StockPicture::Prepare(const PictureView& view, double roughest)
+void StockPicture::Prepare(const Stock& stock, const PictureView& view, double roughest)
 {
     FollowContext();
-    FollowStock();
+    FollowStock(stock);
     const std::vector<std::size_t> shown = FindShown(view, 0);
-    MakeTiles(view, roughest, shown);
+    MakeTiles(stock, view, roughest, shown);
     static_cast<void>(Show(shown));
 }
 
@@ -318,31 +332,26 @@ bool StockPicture::PrepareMade(const PictureView& view)
 
 bool StockPicture::Show(std::span<const std::size_t> tiles)
 {
-    std::vector<PlacedPiece*> pieces;
+    if (!std::ranges::all_of(tiles, [&](std::size_t tile) { return m_level->IsCurrent(tile); }))
+        return false;
+    m_shown.clear();
     for (const std::size_t tile : tiles)
     {
-        const auto piece = m_level->pieces.find(tile);
-        if (piece == m_level->pieces.end() || !piece->second.isCurrent)
-            return false;
-        pieces.push_back(&piece->second);
-    }
-    m_shown.clear();
-    for (PlacedPiece* const piece : pieces)
-    {
-        if (piece->made)
+        PlacedPiece& piece = *m_level->pieces[tile];
+        if (piece.made)
         {
-            m_memory->Remove(std::exchange(piece->place, {}));
-            piece->place = m_memory->Add(*std::exchange(piece->made, {}));
+            m_memory->Remove(std::exchange(piece.place, {}));
+            piece.place = m_memory->Add(*std::exchange(piece.made, {}));
         }
-        m_shown.push_back(piece->place);
+        m_shown.push_back(piece.place);
     }
     return true;
 }
 
-std::optional<StockPicture::Hit> StockPicture::Meet(const Vector& from, const Vector& way, double first)
+std::optional<StockPicture::Hit> StockPicture::Meet(const Stock& stock, const Vector& from, const Vector& way,
+                                                    double first)
 {
-    FollowStock();
-    const Lattice& lattice = m_stock.GetField().GetLattice();
+    FollowStock(stock);
     struct Candidate
     {
         double nearest;
@@ -351,7 +360,7 @@ std::optional<StockPicture::Hit> StockPicture::Meet(const Vector& from, const Ve
     std::vector<Candidate> candidates;
     for (const std::size_t tile : m_tiles)
     {
-        const Ball ball(lattice, tile);
+        const Ball ball(m_lattice, tile);
         const Vector start = ball.centre - from;
         const double middle = Dot(start, way) / GetSquaredLength(way);
         const double reach = ball.radius / GetLength(way);
@@ -366,7 +375,7 @@ std::optional<StockPicture::Hit> StockPicture::Meet(const Vector& from, const Ve
     {
         if (hit && hit->distance < nearest)
             break;
-        Update(exact, std::span(&tile, 1));
+        Update(stock, exact, std::span(&tile, 1));
         const auto meet = [&](const TileSurfaces::Quad& quad)
         {
             if (m_style.filter && !m_style.filter(quad))

@@ -4,7 +4,6 @@
 #include <engines/verifier/display/PictureLimit.h>
 #include <engines/verifier/display/PictureView.h>
 
-#include <map>
 #include <memory>
 #include <optional>
 #include <set>
@@ -28,11 +27,14 @@ struct PictureStyle
 ///
 /// It is kept in several ways: exactly, a little rougher with far fewer triangles, and with points that are further and
 /// further from each other. Of these, the roughest one is shown of which nobody could tell the difference.
+///
+/// Whoever has something done tells which stock it is: always the same one, or what it was at some moment, but never
+/// one that was before the last time.
 class StockPicture
 {
 public:
-    /// @param stock must outlive this, as the labels
-    StockPicture(const Stock& stock, PictureStyle style) : m_stock(stock), m_style(std::move(style)) {}
+    /// @param style whose labels must outlive this
+    StockPicture(const Lattice& lattice, PictureStyle style) : m_lattice(lattice), m_style(std::move(style)) {}
 
     /// Nothing is known any more about the colours.
     /// @param hasSameLabels else the surface is found anew, which takes longer
@@ -42,7 +44,7 @@ public:
     void Relabel(cadcam::BoundingBox<Vector> box);
 
     /// From now on colours change from place to place in the box.
-    void MarkBox(cadcam::BoundingBox<Vector> box);
+    void MarkBox(const Stock& stock, cadcam::BoundingBox<Vector> box);
 
     /// From now on only this part of the surface is shown; all of it for nothing.
     void SetLimit(const std::optional<PictureLimit>& limit);
@@ -50,12 +52,12 @@ public:
     /// Makes what the view shows, and somewhat more, as far as that takes no OpenGL. Any thread may do so while nobody
     /// else is here.
     /// @param roughest how many pixels may lie between two points where it is shown roughly
-    void Make(const PictureView& view, double roughest);
+    void Make(const Stock& stock, const PictureView& view, double roughest);
 
     /// Sees to it that OpenGL has what the view shows.
-    void Prepare(const PictureView& view, double roughest);
+    void Prepare(const Stock& stock, const PictureView& view, double roughest);
 
-    /// The same with the stock as it was when Make or Prepare was last called. It may be cut meanwhile.
+    /// The same with the stock as it was when Make or Prepare was last called.
     /// @returns false when something in the view hasn't been made
     [[nodiscard]] bool PrepareMade(const PictureView& view);
 
@@ -72,7 +74,7 @@ public:
     };
     /// Where a line next meets the surface.
     /// @param first at which part of its length it begins
-    [[nodiscard]] std::optional<Hit> Meet(const Vector& from, const Vector& way, double first);
+    [[nodiscard]] std::optional<Hit> Meet(const Stock& stock, const Vector& from, const Vector& way, double first);
 
 private:
     struct PlacedPiece
@@ -84,28 +86,40 @@ private:
 
     struct Level
     {
-        int cubeSize;                                   ///< of its DistantSurface; 1 for one with a point in each cell
-        std::optional<TileSurfaces> surfaces = {};      ///< only then
-        std::map<std::size_t, PlacedPiece> pieces = {}; ///< by tiles
+        int cubeSize;                              ///< of its DistantSurface; 1 for one with a point in each cell
+        std::optional<TileSurfaces> surfaces = {}; ///< only then
+        std::optional<CubeLines> lines = {};       ///< only for cubes
+        std::vector<std::unique_ptr<PlacedPiece>> pieces = {}; ///< by tiles, once there are any
+
+        [[nodiscard]] PlacedPiece* Find(std::size_t tile) const noexcept
+        {
+            return pieces.empty() ? nullptr : pieces[tile].get();
+        }
+        [[nodiscard]] bool IsCurrent(std::size_t tile) const noexcept
+        {
+            const PlacedPiece* const piece = Find(tile);
+            return piece != nullptr && piece->isCurrent;
+        }
     };
 
     [[nodiscard]] std::vector<std::size_t> FindShown(const PictureView& view, double margin) const;
-    void MakeTiles(const PictureView& view, double roughest, std::span<const std::size_t> tiles);
+    void MakeTiles(const Stock& stock, const PictureView& view, double roughest, std::span<const std::size_t> tiles);
     /// @returns false, and changes nothing, when one of them hasn't been made
     [[nodiscard]] bool Show(std::span<const std::size_t> tiles);
 
     [[nodiscard]] bool MayReach(std::size_t tile, const cadcam::BoundingBox<Vector>& box) const;
     void ForgetSurface(std::size_t tile) noexcept;
     void RepaintAround(std::size_t tile);
-    void FollowStock();
+    void FollowStock(const Stock& stock);
     void FollowContext();
     [[nodiscard]] SurfaceStyle GetSurfaceStyle(const Level& level) const;
-    void Update(Level& level, std::span<const std::size_t> tiles);
+    void Update(const Stock& stock, Level& level, std::span<const std::size_t> tiles);
     /// @param surfaces see PieceMaker
     template <class Surfaces>
-    [[nodiscard]] std::vector<Piece> MakePieces(std::span<const std::size_t> tiles, const auto&... surfaces) const;
+    [[nodiscard]] std::vector<Piece> MakePieces(std::span<const std::size_t> tiles, const auto& surfaces,
+                                                unsigned threadCount) const;
 
-    const Stock& m_stock;
+    Lattice m_lattice;
     PictureStyle m_style;
     std::optional<PictureLimit> m_limit;
     std::uint32_t m_change = 0;                                   ///< of the stock, up to which the next are right

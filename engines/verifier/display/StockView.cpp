@@ -22,6 +22,7 @@ using DrawMode = vxRovanVerifier::DrawMode;
 /// How many pixels a cell may cover where the surface is shown roughly.
 constexpr double RoughestCell = 1;
 constexpr double RoughestAdaptiveCell = 2;
+constexpr double RoughestCellInRun = 16; // a finer surface takes up to twenty times longer
 
 constexpr misc::vxColor CollisionColor = {1, 0.15F, 0.1F};
 
@@ -141,7 +142,10 @@ bool StockView::Follow(const Subject& subject, const Settings& wanted)
 {
     const Shown shown = {subject, wanted, subject.stock->GetChangeCount(), subject.touches->size()};
     if (m_picture && shown == m_shown)
+    {
+        m_shown.subject = subject;
         return false;
+    }
     const bool isSame = m_picture && shown.subject == m_shown.subject && shown.settings == m_shown.settings;
     const std::size_t knownTouches = isSame ? m_shown.touchCount : 0;
     m_shown = shown;
@@ -152,7 +156,7 @@ bool StockView::Follow(const Subject& subject, const Settings& wanted)
         DropDetail();
     const bool hasSameLabels = LabelMoves(isSame ? m_labels.size() : 0);
     if (!m_picture)
-        m_picture.emplace(*subject.stock, MakeStyle());
+        m_picture.emplace(subject.stock->GetField().GetLattice(), MakeStyle());
     else if (!isSame || !hasSameLabels)
     {
         m_picture->Repaint(MakeStyle(), hasSameLabels);
@@ -163,9 +167,12 @@ bool StockView::Follow(const Subject& subject, const Settings& wanted)
     for (const Touch& touch : std::span(*subject.touches).subspan(knownTouches))
         for (const Vector& corner : {touch.box.min, touch.box.max})
             touched.Extend(corner);
-    for (StockPicture* const picture : {&*m_picture, m_detail ? &*m_detail->picture : nullptr})
-        if (picture != nullptr && touched.IsInitialized())
-            picture->MarkBox(touched);
+    if (touched.IsInitialized())
+    {
+        m_picture->MarkBox(*subject.stock, touched);
+        if (m_detail)
+            m_detail->picture->MarkBox(*m_detail->finer.stock, touched);
+    }
     return true;
 }
 
@@ -238,10 +245,10 @@ void StockView::MakeDetail(const Subject& subject, const DetailChoice& choice)
         return;
     const double finerCell = finer->stock->GetField().GetLattice().GetCell();
     m_detail = std::make_unique<Detail>(Detail{std::move(*finer)});
-    m_detail->picture.emplace(*m_detail->finer.stock, MakeStyle(*m_detail));
+    m_detail->picture.emplace(m_detail->finer.stock->GetField().GetLattice(), MakeStyle(*m_detail));
     m_detail->picture->SetLimit(PictureLimit{choice.box, true});
     for (const Touch& touch : *subject.touches)
-        m_detail->picture->MarkBox(touch.box);
+        m_detail->picture->MarkBox(*m_detail->finer.stock, touch.box);
     PictureLimit rest = {choice.box};
     rest.box.Inflate(-finerCell * Vector{1, 1, 1}); // else one could look in between
     m_picture->SetLimit(rest);
@@ -259,7 +266,7 @@ void StockView::DropDetail()
 /// @returns whether the picture is right: when a move goes on, it hears that all of that may have another colour
 bool StockView::LabelMoves(std::size_t known)
 {
-    const std::vector<MoveLabel>& labels = *m_shown.subject.labels;
+    const SharedList<MoveLabel>& labels = *m_shown.subject.labels;
     const auto isTogether = [&](std::size_t a, std::size_t b)
     { return std::ceil(labels[a].tag) == std::ceil(labels[b].tag) && labels[a].toolNumber == labels[b].toolNumber; };
     const bool isGoingOn = known > 0;
@@ -385,9 +392,9 @@ void StockView::Draw(const Subject& subject)
     if (culled != GL_BACK || isNew) // the front follows the back in the same frame, and has to fit it
     {
         const double roughest = GetRoughest(isAdaptive, IsMoving(view) || isNew);
-        m_picture->Prepare(view, roughest);
+        m_picture->Prepare(*subject.stock, view, roughest);
         if (m_detail)
-            m_detail->picture->Prepare(view, roughest);
+            m_detail->picture->Prepare(*m_detail->finer.stock, view, roughest);
     }
     Paint(view);
 }
@@ -488,7 +495,7 @@ void StockView::MakeAside(const Subject& subject) noexcept
     {
         Follow(subject, Settings(m_shown.settings));
         for (const PictureView& view : std::exchange(m_drawnViews, {}))
-            m_picture->Make(view, RoughestAdaptiveCell);
+            m_picture->Make(*subject.stock, view, RoughestCellInRun);
     }
     catch (...)
     {
@@ -568,7 +575,7 @@ std::optional<StockView::Hit> StockView::Pick(const Subject& subject, const Vect
 
     constexpr double step = 1e-9;
     double distance = first;
-    while (const auto hit = m_picture->Meet(from, way, distance))
+    while (const auto hit = m_picture->Meet(*subject.stock, from, way, distance))
     {
         if (!hit->isEntering && distance == first && first > 0 && first <= last)
             return Hit{from + first * way, section, NoCause};

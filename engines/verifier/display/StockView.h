@@ -21,17 +21,22 @@ class StockView
 public:
     using SectionPlane = vxRovanVerifier::SectionPlane;
 
-    /// What there is to be seen. It must last as long as nobody has called Forget.
+    /// What there is to be seen. All but the first two must last as long as nobody has called Forget.
     struct Subject
     {
-        const Stock* stock = nullptr;
-        const std::vector<MoveLabel>* labels = nullptr; ///< of the stock's moves
-        const Target* target = nullptr;                 ///< may be null
+        const Stock* stock = nullptr;                  ///< always the same one, or what it was at some moment
+        const SharedList<MoveLabel>* labels = nullptr; ///< of the stock's moves
+        const Target* target = nullptr;                ///< may be null
         const std::vector<Touch>* touches = nullptr;
         const ChunkMap* chunks = nullptr; ///< null unless NeedsChunks
         std::uint32_t chunkNumbering = 0; ///< theirs
 
-        bool operator==(const Subject&) const = default;
+        /// Whether the colours follow from the same.
+        bool operator==(const Subject& other) const noexcept
+        {
+            return target == other.target && touches == other.touches && chunks == other.chunks &&
+                   chunkNumbering == other.chunkNumbering;
+        }
     };
 
     /// By what the colours and the extent of the surface follow from the subject.
@@ -66,9 +71,9 @@ public:
     /// Whether another thread may make the next picture of this subject.
     [[nodiscard]] bool CanMakeAside(const Subject& subject) const;
 
-    /// Makes the next picture as far as that takes no OpenGL, for the views that were drawn last. It is as rough as
-    /// one that moves: the stock changes all the time. Meanwhile nobody may call anything else here, nor change what
-    /// the subject names; the members can be set.
+    /// Makes the next picture as far as that takes no OpenGL, for the views that were drawn last. It is rough: the
+    /// stock changes all the time. Meanwhile nobody may call anything else here, nor change what the subject names; the
+    /// members can be set.
     void MakeAside(const Subject& subject) noexcept;
 
     /// Draws what was made so, also while the subject is changing.

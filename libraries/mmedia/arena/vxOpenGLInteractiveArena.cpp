@@ -6,10 +6,12 @@
 #include <mmedia/arena/vx3dSceneFrustumCalc.h>
 #include <mmedia/arena/vxServiceInitializationException.h>
 #include <mmedia/drawing/DrawingScope.h>
+#include <mmedia/drawing/FrameNotes.h>
 #include <mmedia/drawing/ImageTextureCache.h>
 #include <mmedia/drawing/OverlayScope.h>
 #include <mmedia/drawing/SceneFrame.h>
 #include <mmedia/drawing/opengl.h>
+#include <mmedia/objects/vx3dCustomGraphic.h>
 
 #include <platform/GlTargetScope.h>
 
@@ -66,6 +68,24 @@ private:
     ArenaFonts& m_fonts;
     WindowSize m_window;
     ViewportRectangle m_viewport;
+};
+
+/// Binds a scene to another context of the same share group.
+class RenderingContextScope
+{
+public:
+    RenderingContextScope(vxOpenGLScene& scene, const platform::GlContext& context)
+        : m_scene(scene), m_former(scene.GetRenderingContext())
+    {
+        m_scene.SetRenderingContext(context);
+    }
+    ~RenderingContextScope() { m_scene.SetRenderingContext(m_former); }
+    RenderingContextScope(const RenderingContextScope&) = delete;
+    RenderingContextScope& operator=(const RenderingContextScope&) = delete;
+
+private:
+    vxOpenGLScene& m_scene;
+    const platform::GlContext m_former;
 };
 
 /// For what nobody needs to hear of. Says whether it went well.
@@ -288,6 +308,18 @@ void vxOpenGLInteractiveArena::DrawFrame(bool drawLabels)
 
     m_background.Draw();
     m_lights.Apply(m_camera);
+    if (CanNoteFrame())
+        NoteFrame(drawLabels);
+    else
+        DrawObjectsAtOnce(drawLabels);
+    Present();
+    m_lastFailure.reset();
+}
+
+void vxOpenGLInteractiveArena::DrawObjectsAtOnce(bool drawLabels)
+{
+    if (!m_isOffScreen)
+        m_canvas->DrawNotes(); // of other views: tables lie over all
     vxOpenGLScene::Draw(drawLabels);
     DrawMarkers();
     DrawOverlays();
@@ -297,8 +329,43 @@ void vxOpenGLInteractiveArena::DrawFrame(bool drawLabels)
         RecordFrame();
     if ((m_recorder || m_isTakingSnapshot) && !m_isOffScreen)
         DrawRecordingIndicator(); // after the frame was recorded, which so doesn't show it
-    Present();
-    m_lastFailure.reset();
+}
+
+/// Hosts may draw whatever they like, and what is read of the frame has to be there.
+bool vxOpenGLInteractiveArena::CanNoteFrame() const
+{
+    if (m_isOffScreen || !m_canvas->IsNoting() || m_recorder || m_isTakingSnapshot || m_isPicking ||
+        GetFrozenImage().isCapturePending)
+        return false;
+    for (std::size_t index = 0; index < GetNumberOfGraphicObjects(); ++index)
+        if (const auto* const custom = dynamic_cast<const vx3dCustomGraphic*>(&GetGraphicObjectAt(index));
+            custom != nullptr && !custom->CanBeNoted())
+            return false;
+    return true;
+}
+
+/// Handlers draw at once, behind all else. The rest is noted, with all that it needs of what they have found.
+void vxOpenGLInteractiveArena::NoteFrame(bool drawLabels)
+{
+    const auto inScene = [this](const auto& draw)
+    {
+        const DrawingScope scope;
+        glMultTransposeMatrixf(GetSceneTransformation().GetData());
+        draw();
+    };
+    inScene([this] { NotifyHandlers(); });
+
+    FrameNotes notes(m_canvas->GetNotingContext());
+    {
+        const RenderingContextScope context(*this, m_canvas->GetNotingContext());
+        const DrawingScope state;
+        SetUpFrame();
+        m_lights.Apply(m_camera);
+        inScene([&] { DrawObjects(drawLabels); });
+        DrawMarkers();
+        DrawOverlays();
+    }
+    m_canvas->Note(notes.Finish());
 }
 
 void vxOpenGLInteractiveArena::DrawMarkers()

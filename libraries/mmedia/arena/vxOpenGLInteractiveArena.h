@@ -294,6 +294,9 @@ private:
     [[nodiscard]] bool CanDraw() const noexcept;
     void DrawNow(bool drawLabels);
     void DrawFrame(bool drawLabels);
+    void DrawObjectsAtOnce(bool drawLabels);
+    [[nodiscard]] bool CanNoteFrame() const;
+    void NoteFrame(bool drawLabels);
     void DrawMarkers();
     void DrawOverlays();
     void SetUpFrame() const;
@@ -375,7 +378,7 @@ decltype(auto) vxOpenGLInteractiveArena::Guarded(const Call& call) const
         {
             std::optional<platform::GlContextScope> context;
             if (m_canvas)
-                context.emplace(m_canvas->GetContext());
+                context.emplace(GetRenderingContext());
             return call();
         });
 }

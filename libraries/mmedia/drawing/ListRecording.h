@@ -1,5 +1,7 @@
 #pragma once
 
+#include <mmedia/drawing/FrameNotes.h>
+
 #include <cstdint>
 
 namespace mmedia
@@ -19,6 +21,7 @@ public:
     [[nodiscard]] std::uint32_t Finish();
 
 private:
+    FrameNotes::Pause m_pause;
     std::uint32_t m_list;
 };
 

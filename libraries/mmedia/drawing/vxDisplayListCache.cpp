@@ -1,5 +1,6 @@
 #include <mmedia/drawing/vxDisplayListCache.h>
 
+#include <mmedia/drawing/FrameNotes.h>
 #include <mmedia/drawing/opengl.h>
 
 using namespace mmedia;
@@ -68,7 +69,8 @@ void vxDisplayListCache::Draw(std::uint32_t list, float lineScale) const
     if (drawing == m_drawings.end())
         glCallList(list);
     else
-        drawing->second.mesh->Draw(drawing->second.edgesWidth * lineScale, drawing->second.layer);
+        DrawWithFrame([mesh = drawing->second, lineScale]
+                      { mesh.mesh->Draw(mesh.edgesWidth * lineScale, mesh.layer); });
 }
 
 vxDisplayListCache::MeshDrawing vxDisplayListCache::GetMeshDrawing(std::uint32_t list) const

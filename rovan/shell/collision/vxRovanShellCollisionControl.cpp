@@ -240,7 +240,7 @@ void vxRovanShellCollisionControl::LookAtStep()
 {
     const std::size_t count = m_checkCount;
     misc::Attempts attempts; // what a handler does with a warning doesn't keep the move from being checked
-    attempts.Try([&] { WarnOfOpenObjects(); });
+    attempts.Try([&] { WarnOfHiddenInsides(); });
     attempts.Try([&] { WarnOnLargeRotaryStep(); });
     if (m_checkCount == count) // else a handler has moved the machine
     {
@@ -444,18 +444,28 @@ void vxRovanShellCollisionControl::WarnOnLargeRotaryStep()
     m_core.Warn(rovan::LargeTurnWarning, LargeTurnText);
 }
 
-void vxRovanShellCollisionControl::WarnOfOpenObjects()
+void vxRovanShellCollisionControl::WarnOfHiddenInsides()
 {
-    Names open = m_plugin.FindOpenObjects();
-    if (open == m_openObjects)
-        return;
-    m_openObjects = std::move(open);
-    for (const vxstring& name : Names(m_openObjects)) // a handler may bring others
+    const auto warn = [&](Names& known, Names found, const vxstring& start, const vxstring& end)
     {
-        const vxstring text = u"The surface of \"" + name + u"\" has holes. What lies wholly within it isn't found.";
-        if (m_core.machine.AddWarning(text))
-            m_core.dispatcher.NotifyWarningMessage({rovan::LoadWarning, text});
-    }
+        if (found == known)
+            return;
+        known = std::move(found);
+        for (const vxstring& name : Names(known)) // a handler may bring others
+        {
+            const vxstring text = start + name + end;
+            if (m_core.machine.AddWarning(text))
+                m_core.dispatcher.NotifyWarningMessage({rovan::LoadWarning, text});
+        }
+    };
+    warn(m_openObjects,
+         m_plugin.FindOpenObjects(),
+         u"The surface of \"",
+         u"\" has holes. What lies wholly within it isn't found.");
+    warn(m_unclearObjects,
+         m_plugin.FindUnclearObjects(),
+         u"The solids of \"",
+         u"\" share walls and can't be told apart. What lies wholly within several of them may not be found.");
 }
 
 // Objects and pairs

@@ -1,5 +1,6 @@
 #include <rovan/shell/view/View.h>
 
+#include <rovan/errors/vxRovanException.h>
 #include <rovan/machine/model/mkdAxis.h>
 #include <rovan/machine/model/mkdHeldTool.h>
 #include <rovan/settings/stockvisibility.h>
@@ -7,8 +8,11 @@
 #include <rovan/shell/view/focusobject.h>
 #include <rovan/shell/view/workcoordinatepoints.h>
 
+#include <misc/messages/codes.h>
+
 #include <algorithm>
 #include <iterator>
+#include <new>
 #include <set>
 
 namespace shell
@@ -345,6 +349,11 @@ void View::TellOfFailure(const Work& draw) const
     catch (const misc::vxException& error)
     {
         m_core.dispatcher.NotifySimulationError(error);
+    }
+    catch (const std::bad_alloc&)
+    {
+        m_core.dispatcher.NotifySimulationError(
+            exceptions::vxRovanException(codes::OutOfMemory, u"Not enough memory exception!"));
     }
     catch (const std::exception& error)
     {

@@ -5,6 +5,7 @@
 #include <compare>
 #include <cstddef>
 #include <optional>
+#include <span>
 
 namespace tpgraphic
 {
@@ -38,6 +39,8 @@ struct DrawnSituation
     bool showsOwnGraphics = false; ///< in the draw mode None: what hosts have drawn
     /// What belongs to the current operation. Empty where the toolpath has a keeper for each operation.
     std::optional<ToolpathRange> currentOperation = {};
+    /// How many points each operation has, whichever tool works there. Empty where the toolpath has all of them.
+    std::span<const std::size_t> pointCounts = {};
 };
 
 } // namespace tpgraphic

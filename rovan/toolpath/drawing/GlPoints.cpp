@@ -1,9 +1,10 @@
 #include <rovan/toolpath/drawing/GlPoints.h>
 
+#include <rovan/toolpath/drawing/glbuffers.h>
+
 #include <mmedia/drawing/opengl.h>
 
 #include <algorithm>
-#include <new>
 
 namespace tpgraphic
 {
@@ -21,21 +22,9 @@ GlPoints::GlPoints(std::size_t count, bool areColored, Store store) : m_count(co
 {
     const std::size_t byteCount = count * (sizeof(Point) + (areColored ? sizeof(Color) : 0));
     if (store == Store::Memory)
-    {
         m_memory.resize(byteCount);
-        return;
-    }
-    const auto size = static_cast<GLsizeiptr>(byteCount);
-    glGenBuffers(1, &m_buffer);
-    glBindBuffer(GL_ARRAY_BUFFER, m_buffer);
-    glBufferData(GL_ARRAY_BUFFER, size, nullptr, GL_STATIC_DRAW);
-    GLint64 made = 0;
-    glGetBufferParameteri64v(GL_ARRAY_BUFFER, GL_BUFFER_SIZE, &made);
-    glBindBuffer(GL_ARRAY_BUFFER, 0);
-    if (made == size)
-        return;
-    glDeleteBuffers(1, &m_buffer);
-    throw std::bad_alloc();
+    else
+        m_buffer = MakeBuffer(GL_ARRAY_BUFFER, byteCount, nullptr);
 }
 
 GlPoints::~GlPoints()

@@ -29,7 +29,7 @@ public:
         Memory ///< slow, but it works where the buffers of a graphics driver don't
     };
 
-    /// @throws std::bad_alloc when there is no memory for them
+    /// @throws misc::vxException when OpenGL has no memory for them
     GlPoints(std::size_t count, bool areColored, Store store);
     ~GlPoints();
     GlPoints(const GlPoints&) = delete;

@@ -1,34 +1,14 @@
 #include <rovan/toolpath/drawing/GlRings.h>
 
+#include <rovan/toolpath/drawing/glbuffers.h>
+
 #include <mmedia/drawing/opengl.h>
 
 #include <algorithm>
 #include <limits>
-#include <new>
 
 namespace tpgraphic
 {
-namespace
-{
-
-/// @throws std::bad_alloc when OpenGL has no room for it
-std::uint32_t MakeBuffer(GLenum target, std::size_t byteCount, const void* data)
-{
-    GLuint buffer = 0;
-    glGenBuffers(1, &buffer);
-    glBindBuffer(target, buffer);
-    const auto size = static_cast<GLsizeiptr>(byteCount);
-    glBufferData(target, size, data, GL_STATIC_DRAW);
-    GLint64 made = 0;
-    glGetBufferParameteri64v(target, GL_BUFFER_SIZE, &made);
-    glBindBuffer(target, 0);
-    if (made == size)
-        return buffer;
-    glDeleteBuffers(1, &buffer);
-    throw std::bad_alloc();
-}
-
-} // namespace
 
 RingIndices::RingIndices(std::size_t pointsPerRing, GlPoints::Store store) : m_pointsPerRing(pointsPerRing)
 {

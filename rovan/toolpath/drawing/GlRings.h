@@ -43,7 +43,7 @@ public:
     };
     static constexpr std::size_t BytesPerPoint = sizeof(Vertex) + sizeof(GlPoints::Color);
 
-    /// @throws std::bad_alloc when there is no memory for them
+    /// @throws misc::vxException when OpenGL has no memory for them
     GlRings(std::size_t count, std::shared_ptr<const RingIndices> indices, GlPoints::Store store);
     ~GlRings();
     GlRings(const GlRings&) = delete;

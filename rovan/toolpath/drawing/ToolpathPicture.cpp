@@ -110,6 +110,27 @@ public:
         m_counts.clear();
     }
 
+    /// OpenGL leaves the corners of thick lines open.
+    void DrawLines(float width)
+    {
+        constexpr float LargestGap = 3;
+        std::vector<GLint> corners;
+        std::vector<GLsizei> cornerCounts;
+        for (std::size_t run = 0; width > LargestGap && run < m_firsts.size(); ++run)
+            if (m_counts[run] > 2)
+            {
+                corners.push_back(m_firsts[run] + 1);
+                cornerCounts.push_back(m_counts[run] - 2);
+            }
+        glLineWidth(width);
+        Draw();
+        glPointSize(width);
+        glEnable(GL_POINT_SMOOTH);
+        if (!corners.empty())
+            m_points.Draw(GL_POINTS, corners, cornerCounts, m_isPlain);
+        glDisable(GL_POINT_SMOOTH);
+    }
+
 private:
     const GlPoints& m_points;
     GLenum m_primitive;
@@ -298,12 +319,11 @@ void ToolpathPicture::ForEachOperation(const ToolpathRange& range, const Functio
 
 void ToolpathPicture::DrawLines(const ToolpathRange& range, float width) const
 {
-    glLineWidth(width * m_scale);
     Batch batch(m_points, GL_LINE_STRIP, m_isHighlighted);
     ForEachOperation(range,
                      [&](std::size_t, const Operation& operation, const VertexRun& points)
                      { batch.AddLines(operation, operation.lines, points); });
-    batch.Draw();
+    batch.DrawLines(width * m_scale);
 }
 
 /// Thick lines are never as thin as others.
@@ -316,9 +336,8 @@ void ToolpathPicture::DrawThickRuns(const ToolpathRange& range, float normalWidt
     {
         for (const auto& [width, runs] : operation.thickLines)
         {
-            glLineWidth(std::max(width, LeastFactor * normalWidth) * m_scale);
             lines.AddLines(operation, runs, points);
-            lines.Draw();
+            lines.DrawLines(std::max(width, LeastFactor * normalWidth) * m_scale);
         }
         for (const auto& [size, runs] : operation.thickPoints)
         {

@@ -17,19 +17,48 @@ ToolpathPlace GetPlace(const Accessor& accessor)
     return {accessor.GetCurrOpPos(), accessor.GetCurrPtPos()};
 }
 
-/// Some points before and after the tool. At the end of the programme, the last point isn't among them.
-ToolpathRange GetWindow(Accessor accessor, const ToolpathPlace& place, const vxToolpathGraphicIniParams& settings)
+/// How many points come before each operation, and in the end how many there are.
+std::vector<std::size_t> CountPoints(const rovan::vxToolPathGraphic<float>& graphic, const DrawnSituation& situation)
 {
-    const std::size_t count = accessor.GetTotalTpPos();
+    std::vector<std::size_t> counts{0};
+    for (const auto& operation : *graphic.GetOperationsVectorPtr())
+    {
+        const std::size_t index = counts.size() - 1;
+        counts.push_back(counts.back() + (index < situation.pointCounts.size() ? situation.pointCounts[index]
+                                                                               : operation.GetPointsPtr()->size()));
+    }
+    return counts;
+}
+
+std::size_t GetIndex(const std::vector<std::size_t>& counts, const ToolpathPlace& place)
+{
+    if (place.operation + 1 >= counts.size())
+        return counts.back();
+    const std::size_t first = counts[place.operation];
+    const std::size_t count = std::max<std::size_t>(counts[place.operation + 1] - first, 1);
+    return first + std::min(place.point, count - 1);
+}
+
+ToolpathPlace GetPlace(const std::vector<std::size_t>& counts, std::size_t index)
+{
+    const auto next = std::ranges::upper_bound(counts, index);
+    return {static_cast<std::size_t>(next - counts.begin()) - 1, index - *std::prev(next)};
+}
+
+/// Some points before and after the tool, also of other tools' work. At the end of the programme, the last point isn't
+/// among them.
+ToolpathRange GetWindow(const rovan::vxToolPathGraphic<float>& graphic, const DrawnSituation& situation)
+{
+    const std::vector<std::size_t> counts = CountPoints(graphic, situation);
+    const std::size_t count = counts.back();
     if (count == 0)
         return {};
-    const std::size_t current = accessor.at(place.operation, place.point).GetGlobalPos();
+    const std::size_t current = GetIndex(counts, situation.current);
     const bool isLast = current + 1 >= count;
     const std::size_t middle = isLast ? count - 1 : current;
-    const std::size_t before = std::min<std::size_t>(middle, settings.GetSegmentsBeforeTool());
-    const std::size_t after = isLast ? 0 : std::size_t{1} + settings.GetSegmentsAfterTool();
-    const auto getPlace = [&](std::size_t index) { return GetPlace(accessor.at(index + 1)); };
-    return {getPlace(middle - before), middle + after < count ? getPlace(middle + after) : GetPlace(accessor.end())};
+    const std::size_t before = std::min<std::size_t>(middle, situation.settings.GetSegmentsBeforeTool());
+    const std::size_t after = isLast ? 0 : std::size_t{1} + situation.settings.GetSegmentsAfterTool();
+    return {GetPlace(counts, middle - before), GetPlace(counts, std::min(middle + after, count))};
 }
 
 /// The tool may stand where this toolpath has no points, since another tool works there.
@@ -57,7 +86,7 @@ ToolpathRange GetComplRange(const misc::vxAutoPointer<rovan::vxToolPathGraphic<f
     case ComplMode::Trace:
         return {current, end};
     case ComplMode::Segment:
-        return GetWindow(accessor, current, situation.settings);
+        return GetWindow(*graphic, situation);
     }
     return {};
 }

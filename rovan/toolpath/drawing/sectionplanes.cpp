@@ -109,6 +109,7 @@ void DrawSectionPlanes(const std::vector<SectionPlane>& planes, const cadcam::vx
     const Point extent = box.IsInitialized() ? box.max - box.min : Point();
     const Point middle = box.IsInitialized() ? box.min + 0.5F * extent : Point();
     const float size = std::max({extent.x, extent.y, extent.z}) / 2 + margin;
+    glDisable(GL_LIGHTING); // which volumes have
     glEnable(GL_BLEND);
     glBlendFunc(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA);
     glDepthMask(GL_FALSE);

@@ -200,7 +200,11 @@ void vxTpDrawSweepSegment::MakeVolumes()
         }
         catch (const std::bad_alloc&)
         {
-            m_volumes[plan.operation] = {}; // its lines take no more memory
+            // its lines take no more memory
+        }
+        catch (const misc::vxException&)
+        {
+            // nor do they take any of OpenGL
         }
     }
 }

@@ -4,6 +4,8 @@ The hood hangs on the head and has a drive of its own, H, of which no programme 
 higher H lifts the hood. Python 2.7 runs this for each move of a programme, and for each axis that is set by hand.
 """
 
+from __future__ import division  # as in newer versions of Python; this one would warn of it else
+
 OPEN = 300.0  # mm: the height of the hood's lower edge when Z and H are at 0
 CLEAR = 70.0  # mm: higher than the work and its clamps
 

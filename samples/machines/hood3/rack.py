@@ -4,6 +4,8 @@ The tools hang in a rack at the left, where the machine goes by itself when a pr
 to the first place of the programme is simulated, too.
 """
 
+from __future__ import division  # as in newer versions of Python; this one would warn of it else
+
 RACK = {"X": -270.0, "Y": 0.0, "Z": 0.0}  # mm
 
 

@@ -79,6 +79,17 @@ misc::vxAutoPointer<JobSetup> MakeSetup()
     return setup;
 }
 
+TEST(JobSetup, NamesDockingFramesThatHaveNoName)
+{
+    JobSetup setup(vxUnitsFactory::Metric);
+    EXPECT_EQ(MakePlug(setup, u"")->name, u"JSDockingFramePlug3");
+    EXPECT_EQ(MakePlug(setup, u"own")->name, u"own");
+    EXPECT_EQ(MakePlug(setup, u"")->name, u"JSDockingFramePlug5");
+    const auto socket = misc::MakeAutoPointer<DockingFrameSocket>(u"");
+    setup.AddDockingFrame(socket);
+    EXPECT_EQ(socket->name, u"JSDockingFrameSocket3");
+}
+
 TEST(JobSetupFile, IsReadAsItWasWritten)
 {
     const TemporaryFolder folder;

@@ -1047,4 +1047,70 @@ TEST_F(Lathe, ChecksShanksInBores)
     }
 }
 
+/// A boring bar whose lower corners are 11.2 mm from the axis, and a collar in the bore with a radius of 10.5 mm, which
+/// the insert turns off.
+TEST_F(Lathe, ChecksShanksThatGoAheadOfTheirInserts)
+{
+    const std::vector<cadcam::vxTPoint2d<double>> half = {
+        {0, 15}, {20, 15}, {20, 10.5}, {23, 10.5}, {23, 15}, {40, 15}, {40, 25}, {0, 25}, {0, 15}};
+    const auto tube = misc::MakeAutoPointer<cadcam::vxTMesh<float>>(cadcam::CreateRevolvedMesh<float>(
+        cadcam::vx2dPolyLine<double>(half), 0.0005, Metric, {.axis = cadcam::RevolutionAxis::X}));
+    const std::vector<cadcam::vxTPoint2d<double>> side = {{-5, 5}, {5, 5}, {5, 20}, {-5, 20}, {-5, 5}};
+    const std::vector<cadcam::vxTPoint2d<double>> edge = {{-11.5, 0}, {-4, 0}, {-4, 3}, {-11.5, 3}, {-11.5, 0}};
+    const auto extrude = [](const std::vector<cadcam::vxTPoint2d<double>>& corners, double thickness)
+    {
+        cadcam::vxExtrudedSolidDefinition::Profile outline;
+        outline.elements.emplace_back(corners);
+        return cadcam::vxExtrudedSolidDefinition(outline, {0, 0, -thickness}, Metric);
+    };
+    const std::pair<const char*, cadcam::vxCuttingPartDefinition> inserts[] = {
+        {"flat insert", cadcam::vxCuttingPartDefinition(extrude(edge, 2))},
+        {"solid insert", cadcam::vxCuttingPartDefinition(MakeBox({-11.5, -0.5, 0}, {-4, 0, 3}))}};
+    const std::pair<const char*, cadcam::vxHolderDefinition> shanks[] = {
+        {"drawn shank", cadcam::vxHolderDefinition(extrude(side, 10))},
+        {"solid shank", cadcam::vxHolderDefinition(MakeBox({-5, -10, 5}, {5, 0, 20}))}};
+    const struct
+    {
+        const char* name;
+        double from;
+        double to;
+        double rise;
+        std::uint32_t contacts;
+    } ways[] = {{"shank first", -5, 30, 0, Contact::Holder},
+                {"shank first, rising", -5, 30, 0.2, Contact::Holder},
+                {"insert first", 30, -5, 0, 0}};
+    for (const auto& [insertName, insert] : inserts)
+        for (const auto& [shankName, shank] : shanks)
+            for (const auto& [name, from, to, rise, contacts] : ways)
+            {
+                m_verifier->SetStockModel(tube, 0.01F);
+                m_verifier->SetTools(
+                    {{misc::MakeAutoPointer<cadcam::vxGenericExtrudedTool>(insert, shank, Metric), 1}});
+                m_verifier->SetCheckedParts({.edge = false, .holder = true});
+                m_verifier->Cut(MakePose(from, 0, 0, pi / 2, 0, 1), MakePose(to, rise, 0, pi / 2, 0, 1));
+                EXPECT_EQ(CombineContacts(m_verifier->ExecuteCuts()), contacts)
+                    << insertName << ", " << shankName << ", " << name;
+            }
+}
+
+/// Of a shank that leans a little, slices as thin as a hair reach up to its end. Nothing lies beyond them.
+TEST_F(Lathe, LetsLeaningShanksPassInBores)
+{
+    const std::vector<cadcam::vxTPoint2d<double>> half = {{0, 11}, {40, 11}, {40, 20}, {0, 20}, {0, 11}};
+    const auto tube = cadcam::CreateRevolvedMesh<float>(
+        cadcam::vx2dPolyLine<double>(half), 0.0005, Metric, {.axis = cadcam::RevolutionAxis::X});
+    m_verifier->SetStockModel(misc::MakeAutoPointer<cadcam::vxTMesh<float>>(tube), 0.01F);
+    m_verifier->SetTools({{misc::MakeAutoPointer<cadcam::vxGenericExtrudedTool>(
+                               cadcam::vxCuttingPartDefinition(Metric),
+                               cadcam::vxHolderDefinition(MakeBox({-5.3, -3, 4}, {0.1, 0, 34})),
+                               Metric),
+                           1}});
+    m_verifier->SetCheckedParts({.edge = false, .holder = true});
+    for (const double lean : {0.004, 0.009, 0.014})
+    {
+        m_verifier->Cut(MakePose(15, 0, 1.8, pi / 2 + lean, 0, 1), MakePose(15.02, 0, 2.3, pi / 2 + lean, 0, 1));
+        EXPECT_EQ(CombineContacts(m_verifier->ExecuteCuts()), 0U) << lean;
+    }
+}
+
 }

@@ -6,6 +6,7 @@
 
 #include <gtest/gtest.h>
 
+#include <samples/handover/HandOver.h>
 #include <samples/simulate/Programme.cpp> // reads what lies beside the sample machines
 #include <tests/rovan/shell/Simulation.h>
 #include <tests/support/Solids.h>
@@ -212,6 +213,37 @@ TEST_P(EngineOnSamples, CutsTheSameStock)
     const double expected = whole - tests::GetVolume(*shell.GetVerification()->FindStock(u"stock")->GetMesh());
     EXPECT_GT(expected, 0);
     EXPECT_NEAR(whole - tests::GetVolume(*stock.GetStockMesh()), expected, 0.02 * expected);
+}
+
+/// Also while the sub spindle goes on with it.
+TEST(EnginePlugin, KeepsWhatIsCutOfAPartThatIsHandedOver)
+{
+    const auto simulation = std::make_shared<HostedSimulation>(MakeParams(true), 0, false);
+    vxRovanShell& shell = simulation->shell;
+    vxIMachineStream stream(
+        misc::vxFileName(tests::DataFile("../samples/machines/millturn/millturn.xml").string(), false).GetFullPath());
+    shell.LoadMachineDefinition(stream, nullptr);
+    shell.EnableVerification(true);
+    shell.LoadOperationsProgramme(handover::MakeProgramme(), nullptr, {}, false);
+    shell.BroadcastToolPathLoadedSignal(nullptr);
+    const auto getVolume = [&](const misc::vxstring& name)
+    {
+        const demsa::vxStockNode stock = shell.GetEngine()->GetKinematicTreeAdapter().FindNodeByName(name);
+        return tests::GetVolume(*stock.GetStockMesh());
+    };
+    const double whole = getVolume(u"first_stock");
+    for (int run = 0; run < 2; ++run)
+    {
+        while (shell.IsNextMoveAvailable())
+            shell.GoToNextMove();
+        for (const char16_t* const name : {u"first_stock", u"second_stock"})
+        {
+            const double left = tests::GetVolume(*shell.GetVerification()->FindStock(name)->GetMesh());
+            EXPECT_NEAR(getVolume(name), left, 0.02 * (whole - left));
+        }
+        shell.RestartSimulation();
+        EXPECT_EQ(getVolume(u"first_stock"), whole);
+    }
 }
 
 TEST(EnginePlugin, DoesNothingWhileItIsOff)

@@ -1,3 +1,4 @@
+#include <rovan/toolpath/laidwidths.h>
 #include <rovan/toolpath/vxToolpathBaseManager.h>
 
 #include <platform/imagefiles.h>
@@ -60,6 +61,22 @@ TEST(AdditiveTools, ShowWhatTheyLayDown)
     EXPECT_GT(line, 100);
     EXPECT_GT(bead, 3 * line);
     EXPECT_EQ(MeasureToolpath(true, vxUnitsFactory::Inch), bead);
+}
+
+TEST(AdditiveTools, LayDownAsMuchAsTheyAreThick)
+{
+    for (const tests::SampleJob& job : tests::sampleJobs)
+    {
+        auto operations = tests::MakeOperations(job);
+        const auto tool = operations.back().GetTools().front().GetTool();
+        operations.back().SetTools({cadcam::vxEnrichedTool(tool, u"tool", 1, 0.01, {}, {}, true)});
+        tests::Simulation simulation(job.machine);
+        simulation.Load(operations);
+        const bool isWire = job.machine == std::string_view("wireedm");
+        EXPECT_EQ(tpgraphic::GetLaidWidths(*simulation.shell.GetProgramme(), u"tool", vxUnitsFactory::Metric),
+                  (std::vector<float>{0, isWire ? 0.25F : 10.0F}))
+            << job;
+    }
 }
 
 } // namespace

@@ -168,6 +168,19 @@ TEST_F(Toolpaths, FollowTheProgramme)
     EXPECT_TRUE(manager.IsToolpathGraphicAvailable());
 }
 
+TEST_F(Toolpaths, TellWhetherLinesStandOut)
+{
+    host.facade.GetViewService().SetSceneSize(300, 200);
+    host.facade.EnableToolpath(true);
+    for (const auto& [mode, standsOut] : {std::pair{Scheme::Feed, false}, {Scheme::Height, true}})
+    {
+        Colour(mode);
+        host.facade.GetViewService().RenderScene();
+        EXPECT_EQ(manager.GetIniParams().GetCreateThickLines(), standsOut);
+        EXPECT_EQ(manager.GetIniParams().GetCreateThickPoints(), standsOut);
+    }
+}
+
 TEST_F(Toolpaths, AreGoneAtOnce)
 {
     const auto frames = misc::MakeAutoPointer<tests::FrameCounter>();

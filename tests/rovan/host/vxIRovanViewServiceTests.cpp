@@ -89,13 +89,18 @@ TEST(vxIRovanViewService, RecordsFilms)
     const TemporaryFolder folder;
     const std::filesystem::path file = folder.Path() / "film.mp4";
     WriteBytes(file, "old");
-    Host host("mill3");
+    vxRovanStartUpParams params = WithoutChecks();
+    params.SetMultiviewEnabled(true);
+    Host host("mill3", params);
     vxIRovanViewService& view = host.facade.GetViewService();
     EXPECT_TRUE(vxIRovanViewService::GetMissingFilmLibraries().empty());
     view.SetSceneSize(200, 100);
     view.StartVideoCapture(file.string(), 25, 0xFFFFFFFF);
     EXPECT_TRUE(view.CaptureInProgress());
     view.FitToScreen();
+    view.SetMultiViewLayout(vxIRovanViewService::FourViews);
+    ASSERT_TRUE(view.FocusView(1)); // as a click does
+    EXPECT_TRUE(view.CaptureInProgress());
     EXPECT_EQ(ReadBytes(file), "old");
     view.EndVideoCapture();
     EXPECT_FALSE(view.CaptureInProgress());

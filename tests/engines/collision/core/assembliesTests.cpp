@@ -112,9 +112,10 @@ Prism MakePrism(Random& random)
 class Drawing
 {
 public:
-    Drawing(Random& random, bool isDividedAlike)
+    Drawing(Random& random, bool isDividedAlike, bool hasFaults)
         : m_random(random),
           m_isDividedAlike(isDividedAlike),
+          m_hasFaults(hasFaults),
           m_pose(random() % 2 == 0 ? collision::Pose() : shapes::GetRandomPose(random, 3, 20))
     {
     }
@@ -171,6 +172,8 @@ private:
             triangles.push_back({wall[0], wall[1], wall[2]});
             triangles.push_back({wall[0], wall[2], wall[3]});
         }
+        if (m_hasFaults)
+            AddFault(triangles);
         for (Triangle triangle : triangles)
         {
             if ((drawn == Drawn::Inwards) != isCavity)
@@ -178,6 +181,25 @@ private:
             m_triangles.push_back(triangle);
             if (drawn == Drawn::BothWays)
                 m_triangles.push_back({triangle[1], triangle[0], triangle[2]});
+        }
+    }
+
+    /// Turns a triangle, repeats it, or lets it be the only one for which an edge is divided.
+    void AddFault(std::vector<Triangle>& triangles)
+    {
+        Triangle& chosen = triangles[m_random() % triangles.size()];
+        const auto [a, b, c] = chosen;
+        const Point middle = {(a[0] + b[0]) / 2, (a[1] + b[1]) / 2, (a[2] + b[2]) / 2};
+        const bool isOnGrid = std::ranges::equal(a, b, [](int from, int to) { return (from + to) % 2 == 0; });
+        const auto kind = m_random() % 4;
+        if (kind == 0)
+            chosen = {b, a, c};
+        else if (kind == 1)
+            triangles.push_back({a, b, c});
+        else if (kind == 2 && isOnGrid)
+        {
+            chosen = {a, middle, c};
+            triangles.push_back({middle, b, c});
         }
     }
 
@@ -195,6 +217,7 @@ private:
 
     Random& m_random;
     bool m_isDividedAlike;
+    bool m_hasFaults;
     collision::Pose m_pose;
     std::vector<Triangle> m_triangles;
 };
@@ -226,19 +249,28 @@ bool IsAround(const std::vector<Solid>& solids, const std::array<double, 3>& poi
     return std::ranges::any_of(solids, [&](const Solid& solid) { return solid.IsAround(point); });
 }
 
-/// They touch. Those that may also have space in common are all drawn alike.
+/// One that lies in another and faces the other way is the wall of a cavity.
+bool MayBeCavity(const Solid& inner, const Solid& outer, const std::vector<std::array<double, 3>>& samples)
+{
+    return inner.drawn != outer.drawn &&
+           std::ranges::none_of(samples,
+                                [&](const auto& sample)
+                                { return inner.body.IsAround(sample) && !outer.body.IsAround(sample); });
+}
+
+/// They touch, or may also have space in common.
 std::vector<Solid> MakeSolids(Random& random, const std::vector<std::array<double, 3>>& samples, bool mayOverlap)
 {
     std::vector<Solid> solids;
     const auto count = 1 + random() % 12;
     const auto drawings = 1 + random() % 3;
-    const Drawn common = random() % 2 == 0 ? Drawn::Outwards : Drawn::BothWays;
     const auto add = [&](Solid solid)
     {
-        solid.drawn = mayOverlap ? common : static_cast<Drawn>(random() % drawings);
-        if (mayOverlap || std::ranges::none_of(samples,
-                                               [&](const auto& sample)
-                                               { return solid.IsAround(sample) && IsAround(solids, sample); }))
+        solid.drawn = static_cast<Drawn>(random() % drawings);
+        const auto isInTheWay = [&](const auto& sample) { return solid.IsAround(sample) && IsAround(solids, sample); };
+        const auto isDoubtful = [&](const Solid& other)
+        { return MayBeCavity(solid, other, samples) || MayBeCavity(other, solid, samples); };
+        if (mayOverlap ? std::ranges::none_of(solids, isDoubtful) : std::ranges::none_of(samples, isInTheWay))
             solids.push_back(std::move(solid));
     };
     if (random() % 4 == 0)
@@ -258,10 +290,11 @@ TEST(AssembliesTests, TellInsideFromOutside)
         Random random(seed);
         const bool mayOverlap = random() % 4 == 0;
         const std::vector<Solid> solids = MakeSolids(random, samples, mayOverlap);
-        Drawing drawing(random, random() % 3 != 0);
+        const bool isShuffled = !mayOverlap && random() % 2 == 0;
+        Drawing drawing(random, random() % 3 != 0, !isShuffled);
         for (const Solid& solid : solids)
             drawing.Add(solid);
-        const collision::Body body(drawing.GetMesh(!mayOverlap && random() % 2 == 0));
+        const collision::Body body(drawing.GetMesh(isShuffled));
         ASSERT_FALSE(body.HasOpenPieces());
         for (const auto& sample : samples)
             ASSERT_EQ(body.IsInside(drawing.Place(sample)), IsAround(solids, sample))

@@ -166,7 +166,16 @@ TEST(KnownDistances, TellInsideFromOutside)
     cut.EditPoints()[15] = cut.GetPoints()[7];
     const Mesh block = shapes::Move(shapes::MakeBox(4, 4, 4), 5, 5, 5);   // has a corner in common with the cavity
     const Mesh beside = shapes::Move(shapes::MakeBox(8, 8, 10), 1, 1, 0); // has an edge in common with the large one
-    Mesh loose(measures::vxMeasurable::Units::Metric);                    // no two triangles have a corner in common
+    Mesh fans(measures::vxMeasurable::Units::Metric); // each face from both sides, and divided the other way then
+    fans.EditPoints() = large.GetPoints();
+    for (std::size_t i = 0; i < large.GetNumberOfTriangles(); i += 2)
+    {
+        const auto& [a, b, c] = large.GetTriangles()[i].points;
+        const std::uint32_t d = large.GetTriangles()[i + 1].points[2];
+        for (const auto& points : {std::array{a, b, c}, std::array{a, c, d}, std::array{d, c, b}, std::array{d, b, a}})
+            fans.EditTriangles().push_back(tests::Triangle<float>(points[0], points[1], points[2]));
+    }
+    Mesh loose(measures::vxMeasurable::Units::Metric); // no two triangles have a corner in common
     for (const Mesh::Triangle& triangle : large.GetTriangles())
     {
         const auto count = static_cast<std::uint32_t>(loose.GetPoints().size());
@@ -190,11 +199,16 @@ TEST(KnownDistances, TellInsideFromOutside)
         {"inside out", shapes::TurnInsideOut(large), small, true},
         {"each triangle twice", shapes::Join(large, large), small, true},
         {"each triangle from both sides", shapes::Join(large, shapes::TurnInsideOut(large)), small, true},
+        {"each face from both sides, divided differently", fans, small, true},
         {"a triangle that faces the wrong way", crooked, small, true},
         {"an edge that only one side divides", divided, small, true},
         {"a triangle without area", withNeedle, small, true},
         {"a triangle that sticks out", withFin, small, true},
         {"triangles that only nearly meet", loose, small, true},
+        {"two such solids, of which one is inside out",
+         shapes::Join(loose, shapes::TurnInsideOut(shapes::Move(loose, 4, 0, 0))),
+         shapes::Move(small, 2, 0, 0),
+         true},
         {"in the cavity", hollow, small, false},
         {"in the cavity, inside out", shapes::TurnInsideOut(hollow), small, false},
         {"in the cavity, drawn from both sides", shapes::Join(hollow, shapes::TurnInsideOut(hollow)), small, false},
@@ -263,6 +277,11 @@ TEST(KnownDistances, TellInsideFromOutsideWhereSolidsTouch)
         mesh.EditTriangles().push_back(tests::Triangle<float>(middle, corners[1], corners[2]));
         return mesh;
     };
+    const auto repeatOne = [](Mesh mesh)
+    {
+        mesh.EditTriangles().push_back(mesh.GetTriangles()[0]);
+        return mesh;
+    };
     const auto drawTwice = [](const Mesh& mesh) { return shapes::Join(mesh, shapes::TurnInsideOut(mesh)); };
     const auto keep = [](const Mesh& mesh) { return mesh; };
     const struct
@@ -272,6 +291,8 @@ TEST(KnownDistances, TellInsideFromOutsideWhereSolidsTouch)
     } cases[] = {{"sound", keep},
                  {"a triangle that faces the wrong way", turnOne},
                  {"an edge that only one side divides", divideOne},
+                 {"both", [&](const Mesh& mesh) { return divideOne(turnOne(mesh)); }},
+                 {"a triangle that stands there twice", repeatOne},
                  {"from both sides", drawTwice}};
     for (const auto& [name, spoil] : cases)
         for (const Place& next : {Place{1, 0, 0}, Place{0, 1, 0}, Place{1, 1, 0}, Place{1, 0, 1}, Place{1, 1, 1}})
@@ -287,6 +308,17 @@ TEST(KnownDistances, TellInsideFromOutsideWhereSolidsTouch)
                 EXPECT_EQ(look(place), place == Place() || place == next) << i;
             }
         }
+}
+
+TEST(KnownDistances, AreUnclearWhereSolidsThatShareWallsStandInNoOrder)
+{
+    const Mesh inOrder = shapes::Join(shapes::MakeBox(1, 1, 1), shapes::Move(shapes::MakeBox(1, 1, 1), 1, 0, 0));
+    Mesh mixed = inOrder;
+    for (std::size_t i = 0; i < 12; i += 2)
+        std::swap(mixed.EditTriangles()[i], mixed.EditTriangles()[12 + i]);
+    EXPECT_FALSE(Body(inOrder).IsUnclear());
+    EXPECT_TRUE(Body(mixed).IsUnclear());
+    EXPECT_TRUE(Body(mixed).IsInside({0.1, 0.2, 0.3})); // as they only touch
 }
 
 TEST(KnownDistances, OfThinPlatesDontHideThemFromFastBodies)

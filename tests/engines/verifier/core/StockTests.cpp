@@ -9,9 +9,12 @@
 #include <cadcam/tools/revolved/vxSpherMill.h>
 #include <cadcam/tools/revolved/vxTaperMill.h>
 
+#include <tests/support/Meshes.h>
+
 #include <gtest/gtest.h>
 
 #include <functional>
+#include <future>
 #include <numbers>
 #include <random>
 
@@ -187,6 +190,36 @@ TEST(Stock, AnswersAndRemembersTheSameOnSeveralThreads)
     EXPECT_TRUE(ReadVertices(together) == ReadVertices(alone));
 }
 
+/// Somebody looks at the stock after each part of the moves, while the next ones are made.
+TEST(Stock, StaysForOthersAsItWas)
+{
+    const auto ball = cuts::MakeBodies(cadcam::vxSpherMill(MakeMillBody(2, 3, 30)), ChordTolerance);
+    Poses poses;
+    for (int i = 0; i <= 2000; ++i)
+        poses.push_back(MakePose(i % 40 * 0.5, i / 40 * 0.4, 17 - i * 0.005));
+    const std::vector<verifier::Cut> moves = cuts::MakeCuts(poses, ball);
+    constexpr std::size_t partSize = 500;
+
+    verifier::Stock stock = cuts::MakeStock(Cell / 2, 3);
+    verifier::Stock unseen = cuts::MakeStock(Cell / 2, 1);
+    std::future<std::vector<Vertex>> seen;
+    std::vector<Vertex> expected;
+    for (std::size_t first = 0; first < moves.size(); first += partSize)
+    {
+        const std::span part = std::span(moves).subspan(first, partSize);
+        std::shared_ptr<const verifier::Stock> frozen;
+        const auto freeze = [&](std::uint32_t change) { frozen = stock.Freeze(change, 1); };
+        stock.ExecuteAside(part, freeze)();
+        EXPECT_TRUE(!seen.valid() || seen.get() == expected) << first;
+        unseen.Execute(part);
+        expected = ReadVertices(unseen);
+        const auto look = [](const std::shared_ptr<const verifier::Stock>& there) { return ReadVertices(*there); };
+        seen = std::async(std::launch::async, look, std::move(frozen));
+    }
+    EXPECT_TRUE(seen.get() == expected);
+    EXPECT_TRUE(ReadVertices(stock) == expected);
+}
+
 /// A line in the stock about which it turns, and a tool that lies in one plane with it.
 struct Spindle
 {
@@ -339,20 +372,55 @@ TEST(Stock, IsTouchedByHoldersAheadOfTheirInserts)
 /// A tool for narrow grooves is drawn back through material. What its holder touches is gone soon after.
 TEST(Stock, IsTouchedByHoldersInTheWakeOfWhichInsertsFollow)
 {
-    const cuts::Bodies insert = MakeFlatBox(-1, 1, 0, 2);
+    const std::pair<const char*, cuts::Bodies> inserts[] = {
+        {"flat", MakeFlatBox(-1, 1, 0, 2)},
+        {"solid", {{}, {std::make_shared<const verifier::Solid>(*tests::Block({2, 0.5F, 2}, {-1, -0.25F, 0}))}}}};
     const cuts::Bodies holder = MakeFlatBox(-0.8, 0.8, 1, 5);
+    const cuts::Bodies shortOne = MakeFlatBox(-0.8, 0.8, 1, 2.1); // half a cell longer than the insert
     const cuts::Bodies pin = MakePin(1, 5);
-    const std::array<verifier::CheckedPart, 2> parts = {{{&holder, 0, false}, {&pin, 0, false}}};
+    const std::array<verifier::CheckedPart, 3> parts = {{{&holder, 0, false}, {&shortOne, 0, false}, {&pin, 0, false}}};
     const Spindle& spindle = Spindles[2]; // to which the tool is upright
-    for (const double start : {1, 14})    // the last of the material is 17.3 mm from the line
-        for (const double aside : {0.0, 0.2, -0.9})
-        {
-            const verifier::Cut cut = {{spindle.place(start, 10), spindle.place(30, 10 + aside), &insert, spindle.line},
-                                       parts};
-            verifier::Stock stock = cuts::MakeStock(Cell, 1);
-            EXPECT_EQ(stock.Execute(std::span(&cut, 1)).contacts, std::vector{3U}) << start << ", " << aside;
-            EXPECT_EQ(stock.Execute(std::span(&cut, 1)).contacts, std::vector{0U}) << start << ", " << aside;
-        }
+    for (const auto& [name, insert] : inserts)
+        for (const double start : {1, 14}) // the last of the material is 17.3 mm from the line
+            for (const double aside : {0.0, 0.2, -0.9})
+                for (const double rise : {0.0, 0.5})
+                {
+                    vxRigidFrame end = spindle.place(30, 10 + aside);
+                    end.y += static_cast<float>(rise);
+                    const verifier::Cut cut = {{spindle.place(start, 10), end, &insert, spindle.line}, parts};
+                    verifier::Stock stock = cuts::MakeStock(Cell, 1);
+                    EXPECT_EQ(stock.Execute(std::span(&cut, 1)).contacts, std::vector{7U})
+                        << name << ", " << start << ", " << aside << ", " << rise;
+                    EXPECT_EQ(stock.Execute(std::span(&cut, 1)).contacts, std::vector{0U}) // now there is room
+                        << name << ", " << start << ", " << aside << ", " << rise;
+                }
+}
+
+/// Nobody knows what is inside a holder that has a gap or crosses itself.
+TEST(Stock, IsTouchedByFaultyHoldersAheadOfTheirInserts)
+{
+    const auto block = tests::Block({1.6F, 0.5F, 4}, {-0.8F, -0.25F, 1});
+    std::vector<cadcam::MeshTriangle<float>> gap = block->GetTriangles();
+    gap.pop_back();
+    std::vector<cadcam::vxTPoint3d<float>> crossing = block->GetPoints();
+    for (cadcam::vxTPoint3d<float>& point : crossing)
+        if (point.z > 3)
+            point.x = -point.x;
+    const cuts::Bodies insert = MakeFlatBox(-1, 1, 0, 2);
+    const std::pair<const char*, cadcam::vxTMesh<float>> holders[] = {
+        {"gap", {block->GetPoints(), gap, block->GetUnits()}},
+        {"crossing itself", {crossing, block->GetTriangles(), block->GetUnits()}}};
+    for (const auto& [name, mesh] : holders)
+    {
+        const cuts::Bodies holder = {{}, {std::make_shared<const verifier::Solid>(mesh)}};
+        const verifier::CheckedPart part = {&holder, 0, false};
+        const Spindle& spindle = Spindles[2];
+        const verifier::Cut cut = {{spindle.place(1, 10), spindle.place(30, 10), &insert, spindle.line},
+                                   std::span(&part, 1)};
+        verifier::Stock stock = cuts::MakeStock(Cell, 1);
+        EXPECT_EQ(stock.Execute(std::span(&cut, 1)).contacts, std::vector{1U}) << name;
+        EXPECT_EQ(stock.Execute(std::span(&cut, 1)).contacts, std::vector{0U}) << name; // now there is room
+    }
 }
 
 TEST(Stock, IsTouchedByFlatHoldersOfSolidInserts)

@@ -7,8 +7,10 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <deque>
 #include <map>
 #include <numeric>
+#include <ostream>
 
 namespace
 {
@@ -19,18 +21,25 @@ struct Skin
 {
     std::size_t openEdgeCount = 0;
     double volume = 0;
+
+    bool operator==(const Skin&) const = default;
 };
+
+std::ostream& operator<<(std::ostream& out, const Skin& skin)
+{
+    return out << skin.volume << " with " << skin.openEdgeCount << " open edges";
+}
 
 /// All pieces together.
 template <class Surfaces>
-Skin JoinPieces(const Stock& stock, const auto&... surfaces)
+Skin JoinPieces(const Stock& stock, const auto& surfaces)
 {
     using Edge = std::pair<std::array<float, 3>, std::array<float, 3>>;
     std::map<Edge, int> edges; // how much more often they are passed one way than the other
     Skin skin;
     const TileColoring coloring = [](std::size_t) { return [](const ColoredPoint&) { return PackedColor(); }; };
     const QuadFilter all;
-    PieceMaker<Surfaces> maker(coloring, all, false, surfaces...);
+    PieceMaker<Surfaces> maker(coloring, all, false, surfaces);
     for (std::size_t tile = 0; tile < stock.GetField().GetLattice().GetTileCount(); ++tile)
     {
         const Piece piece = maker.Make(tile);
@@ -58,7 +67,8 @@ Skin JoinPieces(const Stock& stock, const auto&... surfaces)
     return skin;
 }
 
-/// Slots leave walls and a floor that are thinner than the distance between two points.
+/// Slots leave walls and a floor that are thinner than the distance between two points. The last one is cut when the
+/// surface is already known.
 TEST(PieceMaker, MakesAClosedSurfaceForEveryDistance)
 {
     constexpr double cell = 0.1;
@@ -71,27 +81,39 @@ TEST(PieceMaker, MakesAClosedSurfaceForEveryDistance)
                                                   .units = metric});
     const cuts::Bodies bodies = cuts::MakeBodies(mill, 0.001);
     Stock stock = cuts::MakeStock(cell, 1);
-    for (int slot = 0; slot < 5; ++slot)
+    const auto cutSlot = [&](int slot)
     {
         const float x = 3 + 3.3F * float(slot);
         const float depth = slot == 2 ? 0.3F : 5.0F;
         static_cast<void>(stock.Execute(cuts::MakeCuts({{x, 4, depth, 1, 0, 0, 0}, {x + 0.5F, 25, depth}}, bodies)));
-    }
-    const std::vector<std::uint32_t> labels(stock.GetMoveCount(), 1);
+    };
+    for (int slot = 0; slot < 4; ++slot)
+        cutSlot(slot);
+    const std::vector<std::uint32_t> labels(stock.GetMoveCount() + 1, 1);
     const SurfaceStyle rough = {.tolerance = 0.5 * cell,
                                 .labels = &labels,
                                 .smoothCosine = 0.97,
                                 .isFromDepths = true,
                                 .getLargestPiece = [](const Index&) { return Lattice::TileSize; }};
-    std::vector<std::size_t> tiles(stock.GetField().GetLattice().GetTileCount());
+    const Lattice& lattice = stock.GetField().GetLattice();
+    std::vector<std::size_t> tiles(lattice.GetTileCount());
     std::iota(tiles.begin(), tiles.end(), 0);
-    TileSurfaces surfaces(stock, rough);
-    surfaces.Update(tiles);
+    std::deque<CubeLines> known;
+    for (const int cubeSize : {4, 8, 16})
+        known.emplace_back(lattice, rough, cubeSize).Update(stock, tiles);
+    cutSlot(4);
+    TileSurfaces surfaces(lattice, rough);
+    surfaces.Update(stock, tiles);
     const Skin exact = JoinPieces<const TileSurfaces&>(stock, surfaces);
     EXPECT_EQ(exact.openEdgeCount, 0U);
-    for (const int cubeSize : {4, 8, 16})
+    for (CubeLines& lines : known)
     {
-        const Skin skin = JoinPieces<DistantSurface>(stock, stock, rough, cubeSize);
+        const int cubeSize = lines.GetCubeSize();
+        lines.Update(stock, tiles);
+        CubeLines fresh(lattice, rough, cubeSize);
+        fresh.Update(stock, tiles);
+        const Skin skin = JoinPieces<DistantSurface>(stock, lines);
+        EXPECT_EQ(skin, JoinPieces<DistantSurface>(stock, fresh)) << cubeSize;
         EXPECT_EQ(skin.openEdgeCount, 0U) << cubeSize;
         EXPECT_NEAR(skin.volume, exact.volume, 0.15 * exact.volume) << cubeSize << ": thin walls may have none";
     }

@@ -417,12 +417,17 @@ TEST_F(ShownMill, ChangesWaitUntilTheyAreWanted)
         EXPECT_EQ(picture.heard, each.drawn);
     }
 
-    picture.draw = [] { throw misc::vxException(0, u"No picture"); };
     simulation.listener.Take();
-    view.SetAutomaticRendering(false, false, false);
-    view.SetAutomaticRendering(true, false, false);
-    EXPECT_EQ(simulation.listener.Take(), "error: No picture");
-    EXPECT_TRUE(view.GetAutomaticRendering());
+    for (const auto& [draw, heard] : {std::pair<std::function<void()>, const char*>{
+                                          [] { throw misc::vxException(0, u"No picture"); }, "error: No picture"},
+                                      {[] { throw std::bad_alloc(); }, "error: Not enough memory exception!"}})
+    {
+        picture.draw = draw;
+        view.SetAutomaticRendering(false, false, false);
+        view.SetAutomaticRendering(true, false, false);
+        EXPECT_EQ(simulation.listener.Take(), heard);
+        EXPECT_TRUE(view.GetAutomaticRendering());
+    }
 }
 
 /// However it ends, and whoever else has frozen the views.

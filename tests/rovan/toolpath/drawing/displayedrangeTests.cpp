@@ -84,6 +84,27 @@ INSTANTIATE_TEST_SUITE_P(
         Case{"window behind the end", ComplMode::Segment, {7, 1}, {{2, 0}, {2, 4}}, {{7, 0}, {7, 0}}}),
     [](const auto& info) { return "Case" + std::to_string(info.index); });
 
+/// Operations of 10, 7 and 5 moves, of which another tool makes those in the middle.
+TEST(DisplayedRange, CountsTheMovesOfAllTools)
+{
+    const auto graphic = misc::MakeAutoPointer<Graphic>(measures::vxMeasurable::Units::Metric);
+    for (const std::size_t count : {10U, 0U, 5U})
+    {
+        Graphic::OpKeeper operation;
+        operation.GetPointsPtr()->resize(count);
+        graphic->AddOperation(operation);
+    }
+    Settings settings;
+    settings.SetSegmentsBeforeTool(4);
+    settings.SetSegmentsAfterTool(3);
+    settings.SetComplRenderingMode(ComplMode::Segment);
+    constexpr std::size_t moveCounts[] = {10, 7, 5};
+    for (const auto& [move, range] :
+         {std::pair<std::size_t, ToolpathRange>{1, {{0, 7}, {1, 5}}}, {4, {{1, 0}, {2, 1}}}, {6, {{1, 2}, {2, 3}}}})
+        EXPECT_EQ(GetDisplayedRange(graphic, {.settings = settings, .current = {1, move}, .pointCounts = moveCounts}),
+                  range);
+}
+
 TEST(DisplayedRange, IsEmptyWithoutPoints)
 {
     const auto graphic = misc::MakeAutoPointer<Graphic>(measures::vxMeasurable::Units::Metric);

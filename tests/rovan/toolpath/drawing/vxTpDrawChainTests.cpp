@@ -1,7 +1,9 @@
 #include <rovan/toolpath/data/movekinds.h>
+#include <rovan/toolpath/drawing/GlPoints.h>
 
 #include <tests/rovan/toolpath/drawing/DrawnToolpath.h>
 #include <tests/rovan/view/GlState.h>
+#include <tests/support/Exceptions.h>
 #include <tests/support/HostGlContext.h>
 
 #include <gtest/gtest.h>
@@ -149,6 +151,20 @@ TEST(DrawChain, GoesRoundWhereTheToolDoes)
         EXPECT_EQ(sheet.GetLineColor(0, 0), Red);
         EXPECT_EQ(sheet.GetLineColor(1, 1), Black);
     }
+}
+
+TEST(DrawChain, HasNoGapsWhereThickLinesBend)
+{
+    ToolpathSheet sheet(3, 3);
+    Keeper operation = MakeOperation(0, 2);
+    operation.GetPointsPtr()->push_back(ToolpathSheet::GetPlace(1, 1));
+    vxTpDrawChain chain;
+    chain.SetGraphic(MakeToolpath({operation}));
+    Settings settings = MakeSettings();
+    settings.SetNormalSegmentWidth(7);
+    sheet.Draw(chain, {.settings = settings});
+    EXPECT_EQ(sheet.GetColor(0, 1, 2, -2), 0xFFFFFFU);
+    EXPECT_EQ(sheet.GetColor(0, 0, -2, -2), Black) << "it begins here";
 }
 
 TEST(DrawChain, GivesEachLineTheColorOfItsBeginning)
@@ -378,6 +394,13 @@ TEST_F(Extras, LeaveTheStateOfOpenGLAlone)
     const tests::GlState before = tests::GlState::Get();
     sheet.Draw(chain, {.settings = settings});
     EXPECT_EQ(tests::GlState::Get().GetDifferences(before), "");
+}
+
+TEST_F(Extras, TellWhenTheyHaveNoRoomInOpenGL)
+{
+    constexpr std::size_t tooMany = std::size_t{1} << 50;
+    EXPECT_THAT([] { const GlPoints points(tooMany, true, GlPoints::Store::OpenGL); },
+                tests::Raises(0, u"Failed to create OpenGL buffer objects."));
 }
 
 /// What is made for one context has names that mean something else in another.

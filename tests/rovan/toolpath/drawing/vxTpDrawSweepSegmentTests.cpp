@@ -132,6 +132,19 @@ TEST_F(SweptVolumesTest, TellHowFineTheyCanBe)
     }
 }
 
+TEST_F(SweptVolumesTest, AreCutByPlanesInTheirOwnColour)
+{
+    settings.SetLayerIntervalEnabled(true);
+    settings.SetUpperLayerEnabled(true);
+    settings.SetUpperLayerShown(true);
+    settings.SetUpperLayerColor({0, 0, 1});
+    settings.SetSectionPlaneTransparency(1);
+    constexpr GLfloat behind[] = {0, 0, -1, 0};
+    glLightfv(GL_LIGHT0, GL_POSITION, behind);
+    Draw({.settings = settings, .layerThickness = 10});
+    EXPECT_EQ(GetColorBeside(0, 2), Blue);
+}
+
 TEST_F(SweptVolumesTest, LeaveTheStateOfOpenGLAlone)
 {
     const tests::GlState before = tests::GlState::Get();
