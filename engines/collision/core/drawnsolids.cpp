@@ -185,7 +185,9 @@ private:
                 lone.push_back(*first);
             first = last;
         }
-        return {lone, m_points};
+        const auto again = std::ranges::unique(edges);
+        edges.erase(again.begin(), again.end());
+        return {edges, lone, m_points};
     }
 
     enum class Repetition
