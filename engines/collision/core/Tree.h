@@ -53,9 +53,6 @@ private:
     /// @param order in which the triangles of the mesh stand now
     void EncloseRest(LoosePieces pieces, const std::vector<std::uint32_t>& order);
     [[nodiscard]] bool AreOnlyStrays(const std::vector<std::uint32_t>& open) const;
-    [[nodiscard]] std::vector<std::uint32_t> FindOutermost(const std::vector<std::uint32_t>& enclosedBy,
-                                                           const std::vector<bool>& areTwoSided,
-                                                           const std::vector<double>& volumes) const;
     void FindInnerSides(const std::vector<std::uint32_t>& enclosedBy, const std::vector<bool>& areTwoSided);
 
     std::vector<BoxNode> m_nodes;

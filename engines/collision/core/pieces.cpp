@@ -378,8 +378,15 @@ Remainder EnclosePiece(LoosePieces& pieces, const DoubtfulPiece& piece, std::uin
     return {EncloseMembers(pieces, piece, number, all, points), false};
 }
 
-LoosePieces FindPieces(std::span<Corners> corners, std::span<const Triangle> triangles,
-                       std::span<const cadcam::vxTPoint3d<float>> points)
+struct Findings
+{
+    LoosePieces pieces;
+    OpenSurface open;
+    std::vector<std::uint32_t> openPieces;
+};
+
+Findings FindPieces(std::span<Corners> corners, std::span<const Triangle> triangles,
+                    std::span<const cadcam::vxTPoint3d<float>> points)
 {
     const std::size_t pointCount = points.size();
     JoinedSets sets(pointCount);
@@ -389,7 +396,8 @@ LoosePieces FindPieces(std::span<Corners> corners, std::span<const Triangle> tri
         sets.Join(triangle[1], triangle[2]);
     }
 
-    LoosePieces pieces;
+    Findings findings;
+    auto& [pieces, open, openPieces] = findings;
     std::vector<std::uint32_t> pieceOfSet(pointCount, LoosePieces::None);
     for (std::size_t i = 0; i < triangles.size(); ++i)
     {
@@ -410,7 +418,7 @@ LoosePieces FindPieces(std::span<Corners> corners, std::span<const Triangle> tri
         pieces.isClosed.push_back(balance.IsClosed());
     if (std::ranges::none_of(balances,
                              [](const Balance& balance) { return balance.twins != 0 || !balance.IsClosed(); }))
-        return pieces;
+        return findings;
 
     Grouped<std::uint32_t> doubtful(balances.size(),
                                     [&](const auto& add)
@@ -420,8 +428,6 @@ LoosePieces FindPieces(std::span<Corners> corners, std::span<const Triangle> tri
                                                 add(pieces.enclosedBy[i], i);
                                     });
     std::vector<std::uint32_t> ranks(pointCount);
-    OpenSurface open;
-    std::vector<std::uint32_t> openPieces;
     std::array<std::vector<Twins>, 2> lots;
     for (std::uint32_t number = 0; number < balances.size(); ++number)
     {
@@ -444,12 +450,7 @@ LoosePieces FindPieces(std::span<Corners> corners, std::span<const Triangle> tri
     }
     for (std::size_t lot = 0; lot < lots.size(); ++lot)
         pieces.twinSheets[lot] = FindTwinSheets(std::move(lots[lot]), corners, points);
-    // Faces that were divided into triangles one by one may be closed together.
-    if (openPieces.size() > 1 && open.IsTight())
-        Enclose(pieces, open.triangles, openPieces[0]);
-    else
-        pieces.open = std::move(open.triangles);
-    return pieces;
+    return findings;
 }
 
 } // namespace
@@ -457,10 +458,24 @@ LoosePieces FindPieces(std::span<Corners> corners, std::span<const Triangle> tri
 LoosePieces FindLoosePieces(const cadcam::vxTMesh<float>& mesh, std::span<const Triangle> triangles)
 {
     std::vector<Corners> corners = NumberCorners(mesh);
-    LoosePieces pieces = FindPieces(corners, triangles, mesh.GetPoints());
+    Findings findings = FindPieces(corners, triangles, mesh.GetPoints());
+    if (const auto joined = JoinNearEnds(mesh.GetPoints(), findings.open.rims); !joined.empty())
+    {
+        corners = NumberCorners(mesh);
+        for (Corners& triangle : corners)
+            for (std::uint32_t& corner : triangle)
+                corner = joined[corner];
+        findings = FindPieces(corners, triangles, mesh.GetPoints());
+    }
+    auto& [pieces, open, openPieces] = findings;
+    // Faces that were divided into triangles one by one may be closed together.
+    if (openPieces.size() > 1 && open.IsTight())
+        Enclose(pieces, open.triangles, openPieces[0]);
+    else
+        pieces.open = std::move(open.triangles);
     for (const std::uint32_t copy : pieces.copies)
         pieces.enclosedBy[copy] = LoosePieces::None;
-    return pieces;
+    return std::move(pieces);
 }
 
 void Turn(std::span<Triangle> triangles, const LoosePieces& pieces)
