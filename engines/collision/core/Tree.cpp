@@ -66,7 +66,7 @@ Tree::Tree(const cadcam::vxTMesh<float>& mesh) : m_triangles(CollectTriangles(me
     DoEach(m_triangles.size(), 2, prepare);
     Turn(m_triangles, pieces);
     for (const auto& point : pieces.points)
-        m_pointsOfPieces.emplace_back(point);
+        m_pointsOfSurfaces.emplace_back(point);
     m_hasInside = std::ranges::find(pieces.isClosed, true) != pieces.isClosed.end();
 
     std::vector<Triangle> arranged;

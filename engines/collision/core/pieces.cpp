@@ -210,18 +210,15 @@ void PartBySheets(LoosePieces& pieces, JoinedSets sheets, const std::vector<bool
 }
 
 /// Leaves out the numbers of pieces that have given all their triangles to others.
-void NumberAgain(LoosePieces& pieces, std::span<const Triangle> triangles)
+void NumberAgain(LoosePieces& pieces)
 {
     std::vector<std::uint32_t> numbers(pieces.areTwoSided.size(), LoosePieces::None);
     std::vector<bool> areTwoSided;
-    pieces.points.clear();
-    for (std::size_t i = 0; i < triangles.size(); ++i)
+    for (std::uint32_t& piece : pieces.enclosedBy)
     {
-        std::uint32_t& piece = pieces.enclosedBy[i];
         if (numbers[piece] == LoosePieces::None)
         {
-            numbers[piece] = static_cast<std::uint32_t>(pieces.points.size());
-            pieces.points.push_back(triangles[i][0]);
+            numbers[piece] = static_cast<std::uint32_t>(areTwoSided.size());
             areTwoSided.push_back(pieces.areTwoSided[piece]);
         }
         piece = numbers[piece];
@@ -232,8 +229,7 @@ void NumberAgain(LoosePieces& pieces, std::span<const Triangle> triangles)
 /// Solids become pieces of their own where they have corners, edges or triangles in common: some may be inside out, or
 /// cavities.
 /// @param corners of triangles that were drawn again become a point
-void PartSolids(LoosePieces& pieces, std::span<Corners> corners, std::span<const Triangle> triangles,
-                std::span<const cadcam::vxTPoint3d<float>> points)
+void PartSolids(LoosePieces& pieces, std::span<Corners> corners, std::span<const cadcam::vxTPoint3d<float>> points)
 {
     const std::vector<bool> all(pieces.points.size(), true);
     pieces.areTwoSided.resize(all.size());
@@ -243,7 +239,7 @@ void PartSolids(LoosePieces& pieces, std::span<Corners> corners, std::span<const
         return;
     PartByOrder(pieces, areMixed, corners, points);
     PartBySheets(pieces, FindSheets(corners, pieces.enclosedBy, areMixed, points.size()), areMixed, corners);
-    NumberAgain(pieces, triangles);
+    NumberAgain(pieces);
 }
 
 /// @param balances get to know of them
@@ -409,8 +405,8 @@ Findings FindPieces(std::span<Corners> corners, std::span<const Triangle> triang
         }
         pieces.enclosedBy.push_back(piece);
     }
-    PartSolids(pieces, corners, triangles, points);
-    std::vector<Balance> balances(pieces.points.size());
+    PartSolids(pieces, corners, points);
+    std::vector<Balance> balances(pieces.areTwoSided.size());
     for (std::size_t i = 0; i < triangles.size(); ++i)
         balances[pieces.enclosedBy[i]].Add(corners[i]);
     Grouped<Twins> twins = GroupByPiece(FindTwins(corners, pieces.enclosedBy, pointCount), pieces.enclosedBy, balances);
