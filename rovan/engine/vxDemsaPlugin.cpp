@@ -1,5 +1,8 @@
 #include <rovan/engine/vxDemsaPlugin.h>
 
+#include <misc/core/Attempts.h>
+#include <misc/core/ValueScope.h>
+
 namespace rovan
 {
 
@@ -53,6 +56,20 @@ void vxDemsaPlugin::ResumeVisualAxisSync()
         return;
     ChangeOptions([](demsa::vxSimulationOptions& options) { options.SetSynchronizeVisualAxis(true); });
     m_engine->RefreshVisualization();
+}
+
+void vxDemsaPlugin::WorkUnsuspended(const std::function<void()>& work)
+{
+    if (!IsVisualAxisSyncSuspended())
+        return work();
+    const misc::ValueScope<std::uint32_t> none(m_suspensionCount, 0);
+    const auto follow = [this](bool isOn)
+    { ChangeOptions([&](demsa::vxSimulationOptions& options) { options.SetSynchronizeVisualAxis(isOn); }); };
+    follow(true);
+    misc::Attempts attempts;
+    attempts.Try(work);
+    follow(false);
+    attempts.Finish();
 }
 
 void vxDemsaPlugin::SetCuttingDisabled(bool isDisabled)

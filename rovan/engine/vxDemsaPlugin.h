@@ -4,6 +4,8 @@
 
 #include <engines/simulation/vxMachineTreeViewModel.h>
 
+#include <functional>
+
 namespace rovan
 {
 
@@ -44,6 +46,8 @@ public:
 
     void SuspendVisualAxisSync();
     void ResumeVisualAxisSync();
+    /// Does some work as without guards. For ways on which tools cut, such as when the simulation catches up.
+    void WorkUnsuspended(const std::function<void()>& work);
     [[nodiscard]] bool IsVisualAxisSyncSuspended() const noexcept { return m_suspensionCount != 0; }
 
     /// Whether the engine has no stocks, but the parts that are made of them. It is so at first.

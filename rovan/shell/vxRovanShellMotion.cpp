@@ -24,13 +24,14 @@ shell::ToolPoint::Setting vxRovanShell::GetCurrentRTCPModeSetting() const
 void vxRovanShell::ApplyMove(const Move& move)
 {
     m_navigation.RequireEquipment();
-    m_motion.ApplyMoveToKinematics(m_core.GetCurrentOperation(), move);
+    m_motion.FollowMove(m_core.GetCurrentOperation(), move);
 }
 
 void vxRovanShell::ApplyMoveUnchecked(const Move& move)
 {
     const vxRovanCollisionUpdateGuard guard(m_collisions, false);
-    ApplyMove(move);
+    m_navigation.RequireEquipment();
+    m_motion.ApplyMoveToKinematics(m_core.GetCurrentOperation(), move);
 }
 
 void vxRovanShell::KeepToolPoint(const MovePlace& previous, const MovePlace& next, Move& partialMove)

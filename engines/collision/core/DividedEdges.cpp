@@ -34,7 +34,8 @@ std::vector<Point> CollectEnds(std::span<const Edge> edges, std::span<const cadc
 
 } // namespace
 
-DividedEdges::DividedEdges(std::span<const Edge> lone, std::span<const cadcam::vxTPoint3d<float>> points)
+DividedEdges::DividedEdges(std::span<const Edge> edges, std::span<const Edge> lone,
+                           std::span<const cadcam::vxTPoint3d<float>> points)
 {
     const std::vector<Point> ends = CollectEnds(lone, points);
     double greatest = 0;
@@ -43,7 +44,7 @@ DividedEdges::DividedEdges(std::span<const Edge> lone, std::span<const cadcam::v
     const double tolerance = FileRounding * greatest;
     std::size_t comparisons = 0;
     std::vector<std::pair<double, std::uint32_t>> between; // by their distance from the lower end
-    for (const auto& [low, high] : lone)
+    for (const auto& [low, high] : edges)
     {
         const Vector from(points[low]);
         const Vector along = Vector(points[high]) - from;

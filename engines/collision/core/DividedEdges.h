@@ -25,8 +25,10 @@ class DividedEdges
 public:
     DividedEdges() = default;
 
-    /// @param lone edges without a match
-    DividedEdges(std::span<const Edge> lone, std::span<const cadcam::vxTPoint3d<float>> points);
+    /// @param edges that may be divided
+    /// @param lone those without a match. Their ends are what divides others.
+    DividedEdges(std::span<const Edge> edges, std::span<const Edge> lone,
+                 std::span<const cadcam::vxTPoint3d<float>> points);
 
     [[nodiscard]] bool IsEmpty() const noexcept { return m_hashes.empty(); }
 

@@ -98,10 +98,14 @@ std::vector<Rim> DoubtfulPiece::FindRims(std::span<const std::uint32_t> members,
                                          const std::vector<bool>& areTurned) const
 {
     std::vector<Rim> rims;
-    ForEachUnevenEdge(members,
-                      areTurned,
-                      [&](std::span<const Pass> passes, int sum)
-                      { rims.push_back({Vector(points[passes[0].low]), Vector(points[passes[0].high]), sum}); });
+    ForEachUnevenEdge(
+        members,
+        areTurned,
+        [&](std::span<const Pass> passes, int sum)
+        {
+            rims.push_back(
+                {Vector(points[passes[0].low]), Vector(points[passes[0].high]), sum, {passes[0].low, passes[0].high}});
+        });
     return rims;
 }
 

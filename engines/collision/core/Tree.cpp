@@ -1,6 +1,7 @@
 #include <engines/collision/core/Tree.h>
 
 #include <engines/collision/core/boxlayout.h>
+#include <engines/collision/core/outermost.h>
 #include <engines/collision/core/pieces.h>
 #include <engines/collision/core/sidebyside.h>
 #include <engines/collision/core/twosided.h>
@@ -11,8 +12,6 @@
 
 #include <algorithm>
 #include <bit>
-#include <optional>
-#include <set>
 
 namespace collision
 {
@@ -67,7 +66,7 @@ Tree::Tree(const cadcam::vxTMesh<float>& mesh) : m_triangles(CollectTriangles(me
     DoEach(m_triangles.size(), 2, prepare);
     Turn(m_triangles, pieces);
     for (const auto& point : pieces.points)
-        m_pointsOfPieces.emplace_back(point);
+        m_pointsOfSurfaces.emplace_back(point);
     m_hasInside = std::ranges::find(pieces.isClosed, true) != pieces.isClosed.end();
 
     std::vector<Triangle> arranged;
@@ -148,67 +147,6 @@ void Tree::Measure()
     m_ball.radius = std::sqrt(squaredRadius) * (1 + 1e-15);
 }
 
-/// For each piece the largest one around all of it, or itself: what sticks out of another is no cavity there.
-std::vector<std::uint32_t> Tree::FindOutermost(const std::vector<std::uint32_t>& enclosedBy,
-                                               const std::vector<bool>& areTwoSided,
-                                               const std::vector<double>& volumes) const
-{
-    const auto getSize = [&](std::uint32_t piece) { return std::abs(volumes[piece]); };
-    const auto isLarger = [&](std::uint32_t piece, std::uint32_t other)
-    { return getSize(piece) > (1 + 1e-6) * getSize(other); }; // those in the same place differ by rounding
-    std::vector<std::optional<std::vector<std::uint32_t>>> around(volumes.size()); // the largest first
-    std::vector<std::set<std::vector<std::uint32_t>>> met(volumes.size());         // those around parts of it
-    for (std::size_t i = 0; i < m_triangles.size(); ++i)
-    {
-        const std::uint32_t piece = enclosedBy[i];
-        const auto isAlike = [&] { return (volumes[piece] < 0) == (volumes[around[piece]->front()] < 0); };
-        if (piece == LoosePieces::None || (around[piece] && (around[piece]->empty() || isAlike())))
-            continue;
-        // The corner itself may belong to others, too.
-        const Vector middle = GetMiddle(m_triangles[i]);
-        const Vector corner = middle + 0.999 * (Vector(m_triangles[i][0]) - middle);
-        auto [found, touching] = FindPiecesAround(*this, enclosedBy, piece, corner);
-        met[piece].insert(found);
-        found.insert(found.end(), touching.begin(), touching.end());
-        if (around[piece])
-            std::erase_if(*around[piece],
-                          [&](std::uint32_t other) { return std::ranges::find(found, other) == found.end(); });
-        else
-        {
-            std::erase_if(found,
-                          [&](std::uint32_t other)
-                          { return !isLarger(other, piece) || areTwoSided[other] != areTwoSided[piece]; });
-            std::ranges::stable_sort(found, std::ranges::greater(), getSize);
-            around[piece] = std::move(found);
-        }
-    }
-    std::vector<std::uint32_t> outermost;
-    for (std::uint32_t piece = 0; piece < volumes.size(); ++piece)
-        outermost.push_back(around[piece] && !around[piece]->empty() ? around[piece]->front() : piece);
-
-    // Cavities don't reach into each other. Where some seem to, at least one is a solid that is inside out, and all of
-    // them count as such.
-    const std::vector<std::uint32_t> found = outermost;
-    for (std::uint32_t piece = 0; piece < volumes.size(); ++piece)
-    {
-        const auto isCavity = [&](std::uint32_t other)
-        { return found[other] == found[piece] && (volumes[other] < 0) != (volumes[found[other]] < 0); };
-        if (!isCavity(piece))
-            continue;
-        const auto reachesInto = [&](std::uint32_t other)
-        { return isCavity(other) && std::ranges::find(*around[piece], other) == around[piece]->end(); };
-        for (const std::vector<std::uint32_t>& enclosing : met[piece])
-            if (2 * std::ranges::count_if(enclosing, isCavity) >= std::ranges::ssize(enclosing))
-                for (const std::uint32_t other : enclosing)
-                    if (reachesInto(other))
-                    {
-                        outermost[piece] = piece;
-                        outermost[other] = other;
-                    }
-    }
-    return outermost;
-}
-
 /// The outermost piece decides which way triangles face, for itself and for what lies within: cavities face the other
 /// way, whether or not the whole is inside out.
 void Tree::FindInnerSides(const std::vector<std::uint32_t>& enclosedBy, const std::vector<bool>& areTwoSided)
@@ -224,7 +162,8 @@ void Tree::FindInnerSides(const std::vector<std::uint32_t>& enclosedBy, const st
     if (std::ranges::all_of(volumes, isNegative))
         std::ranges::fill(sides, std::int8_t{-1});
     else if (std::ranges::any_of(volumes, isNegative))
-        for (std::uint32_t piece = 0; const std::uint32_t outermost : FindOutermost(enclosedBy, areTwoSided, volumes))
+        for (std::uint32_t piece = 0;
+             const std::uint32_t outermost : FindOutermost(*this, enclosedBy, areTwoSided, volumes))
             sides[piece++] = isNegative(volumes[outermost]) ? -1 : 1;
     m_innerSides.reserve(m_triangles.size());
     for (const std::uint32_t piece : enclosedBy)

@@ -26,8 +26,9 @@ public:
     [[nodiscard]] const std::vector<BoxNode>& GetNodes() const noexcept { return m_nodes; }
     [[nodiscard]] const std::vector<Triangle>& GetTriangles() const noexcept { return m_triangles; }
 
-    /// One point of the surface of each loose piece.
-    [[nodiscard]] const std::vector<Vector>& GetPointsOfPieces() const noexcept { return m_pointsOfPieces; }
+    /// One point of each surface that hangs together, be it that of several solids. When it touches nothing, all of it
+    /// lies on the same side as this point.
+    [[nodiscard]] const std::vector<Vector>& GetPointsOfSurfaces() const noexcept { return m_pointsOfSurfaces; }
 
     /// 1 when the inside lies behind the triangle, -1 when it lies before it, and 0 when there is none.
     [[nodiscard]] int GetInnerSide(std::size_t triangle) const noexcept { return m_innerSides[triangle]; }
@@ -53,15 +54,12 @@ private:
     /// @param order in which the triangles of the mesh stand now
     void EncloseRest(LoosePieces pieces, const std::vector<std::uint32_t>& order);
     [[nodiscard]] bool AreOnlyStrays(const std::vector<std::uint32_t>& open) const;
-    [[nodiscard]] std::vector<std::uint32_t> FindOutermost(const std::vector<std::uint32_t>& enclosedBy,
-                                                           const std::vector<bool>& areTwoSided,
-                                                           const std::vector<double>& volumes) const;
     void FindInnerSides(const std::vector<std::uint32_t>& enclosedBy, const std::vector<bool>& areTwoSided);
 
     std::vector<BoxNode> m_nodes;
     std::vector<Triangle> m_triangles;
     std::vector<std::int8_t> m_innerSides;
-    std::vector<Vector> m_pointsOfPieces;
+    std::vector<Vector> m_pointsOfSurfaces;
     Ball m_ball;
     Vector m_halfSize;
     std::uint64_t m_fingerprint = 0;

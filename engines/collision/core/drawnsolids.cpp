@@ -127,17 +127,18 @@ private:
     /// @returns whether any do
     bool LeaveOutRepeated()
     {
-        std::map<std::pair<std::uint64_t, int>, std::uint32_t> firsts;
-        const auto isRepeated = [&](std::uint32_t member)
-        {
-            const Corners& corners = GetCorners(member);
-            const std::uint32_t first =
-                firsts.emplace(std::pair(HashPlace(corners), GetWayRound(corners)), member).first->second;
-            m_originals[member] = first;
-            m_isLeftOut[member] = first != member;
-            return first != member;
-        };
-        return std::erase_if(m_waiting, isRepeated) != 0;
+        std::vector<std::pair<std::uint64_t, std::uint32_t>> sides;
+        sides.reserve(m_waiting.size());
+        for (const std::uint32_t member : m_waiting)
+            sides.emplace_back(HashPlace(GetCorners(member)) + (GetWayRound(GetCorners(member)) > 0 ? 1 : 0), member);
+        std::ranges::sort(sides);
+        for (std::size_t i = 1; i < sides.size(); ++i)
+            if (sides[i].first == sides[i - 1].first)
+            {
+                m_originals[sides[i].second] = sides[i - 1].second;
+                m_isLeftOut[sides[i].second] = true;
+            }
+        return std::erase_if(m_waiting, [&](std::uint32_t member) { return m_isLeftOut[member]; }) != 0;
     }
 
     /// Looks for a run of triangles that has just become closed.
@@ -184,7 +185,9 @@ private:
                 lone.push_back(*first);
             first = last;
         }
-        return {lone, m_points};
+        const auto again = std::ranges::unique(edges);
+        edges.erase(again.begin(), again.end());
+        return {edges, lone, m_points};
     }
 
     enum class Repetition

@@ -13,7 +13,7 @@ namespace
 bool HasPieceInside(const Tree& pieces, const Tree& body, const Pose& piecesInBody)
 {
     return body.HasInside() &&
-           std::ranges::any_of(pieces.GetPointsOfPieces(),
+           std::ranges::any_of(pieces.GetPointsOfSurfaces(),
                                [&](const Vector& point) { return IsInside(body, piecesInBody.Place(point)); });
 }
 

@@ -210,18 +210,15 @@ void PartBySheets(LoosePieces& pieces, JoinedSets sheets, const std::vector<bool
 }
 
 /// Leaves out the numbers of pieces that have given all their triangles to others.
-void NumberAgain(LoosePieces& pieces, std::span<const Triangle> triangles)
+void NumberAgain(LoosePieces& pieces)
 {
     std::vector<std::uint32_t> numbers(pieces.areTwoSided.size(), LoosePieces::None);
     std::vector<bool> areTwoSided;
-    pieces.points.clear();
-    for (std::size_t i = 0; i < triangles.size(); ++i)
+    for (std::uint32_t& piece : pieces.enclosedBy)
     {
-        std::uint32_t& piece = pieces.enclosedBy[i];
         if (numbers[piece] == LoosePieces::None)
         {
-            numbers[piece] = static_cast<std::uint32_t>(pieces.points.size());
-            pieces.points.push_back(triangles[i][0]);
+            numbers[piece] = static_cast<std::uint32_t>(areTwoSided.size());
             areTwoSided.push_back(pieces.areTwoSided[piece]);
         }
         piece = numbers[piece];
@@ -232,8 +229,7 @@ void NumberAgain(LoosePieces& pieces, std::span<const Triangle> triangles)
 /// Solids become pieces of their own where they have corners, edges or triangles in common: some may be inside out, or
 /// cavities.
 /// @param corners of triangles that were drawn again become a point
-void PartSolids(LoosePieces& pieces, std::span<Corners> corners, std::span<const Triangle> triangles,
-                std::span<const cadcam::vxTPoint3d<float>> points)
+void PartSolids(LoosePieces& pieces, std::span<Corners> corners, std::span<const cadcam::vxTPoint3d<float>> points)
 {
     const std::vector<bool> all(pieces.points.size(), true);
     pieces.areTwoSided.resize(all.size());
@@ -243,7 +239,7 @@ void PartSolids(LoosePieces& pieces, std::span<Corners> corners, std::span<const
         return;
     PartByOrder(pieces, areMixed, corners, points);
     PartBySheets(pieces, FindSheets(corners, pieces.enclosedBy, areMixed, points.size()), areMixed, corners);
-    NumberAgain(pieces, triangles);
+    NumberAgain(pieces);
 }
 
 /// @param balances get to know of them
@@ -378,8 +374,15 @@ Remainder EnclosePiece(LoosePieces& pieces, const DoubtfulPiece& piece, std::uin
     return {EncloseMembers(pieces, piece, number, all, points), false};
 }
 
-LoosePieces FindPieces(std::span<Corners> corners, std::span<const Triangle> triangles,
-                       std::span<const cadcam::vxTPoint3d<float>> points)
+struct Findings
+{
+    LoosePieces pieces;
+    OpenSurface open;
+    std::vector<std::uint32_t> openPieces;
+};
+
+Findings FindPieces(std::span<Corners> corners, std::span<const Triangle> triangles,
+                    std::span<const cadcam::vxTPoint3d<float>> points)
 {
     const std::size_t pointCount = points.size();
     JoinedSets sets(pointCount);
@@ -389,7 +392,8 @@ LoosePieces FindPieces(std::span<Corners> corners, std::span<const Triangle> tri
         sets.Join(triangle[1], triangle[2]);
     }
 
-    LoosePieces pieces;
+    Findings findings;
+    auto& [pieces, open, openPieces] = findings;
     std::vector<std::uint32_t> pieceOfSet(pointCount, LoosePieces::None);
     for (std::size_t i = 0; i < triangles.size(); ++i)
     {
@@ -401,8 +405,8 @@ LoosePieces FindPieces(std::span<Corners> corners, std::span<const Triangle> tri
         }
         pieces.enclosedBy.push_back(piece);
     }
-    PartSolids(pieces, corners, triangles, points);
-    std::vector<Balance> balances(pieces.points.size());
+    PartSolids(pieces, corners, points);
+    std::vector<Balance> balances(pieces.areTwoSided.size());
     for (std::size_t i = 0; i < triangles.size(); ++i)
         balances[pieces.enclosedBy[i]].Add(corners[i]);
     Grouped<Twins> twins = GroupByPiece(FindTwins(corners, pieces.enclosedBy, pointCount), pieces.enclosedBy, balances);
@@ -410,7 +414,7 @@ LoosePieces FindPieces(std::span<Corners> corners, std::span<const Triangle> tri
         pieces.isClosed.push_back(balance.IsClosed());
     if (std::ranges::none_of(balances,
                              [](const Balance& balance) { return balance.twins != 0 || !balance.IsClosed(); }))
-        return pieces;
+        return findings;
 
     Grouped<std::uint32_t> doubtful(balances.size(),
                                     [&](const auto& add)
@@ -420,8 +424,6 @@ LoosePieces FindPieces(std::span<Corners> corners, std::span<const Triangle> tri
                                                 add(pieces.enclosedBy[i], i);
                                     });
     std::vector<std::uint32_t> ranks(pointCount);
-    OpenSurface open;
-    std::vector<std::uint32_t> openPieces;
     std::array<std::vector<Twins>, 2> lots;
     for (std::uint32_t number = 0; number < balances.size(); ++number)
     {
@@ -444,12 +446,7 @@ LoosePieces FindPieces(std::span<Corners> corners, std::span<const Triangle> tri
     }
     for (std::size_t lot = 0; lot < lots.size(); ++lot)
         pieces.twinSheets[lot] = FindTwinSheets(std::move(lots[lot]), corners, points);
-    // Faces that were divided into triangles one by one may be closed together.
-    if (openPieces.size() > 1 && open.IsTight())
-        Enclose(pieces, open.triangles, openPieces[0]);
-    else
-        pieces.open = std::move(open.triangles);
-    return pieces;
+    return findings;
 }
 
 } // namespace
@@ -457,10 +454,24 @@ LoosePieces FindPieces(std::span<Corners> corners, std::span<const Triangle> tri
 LoosePieces FindLoosePieces(const cadcam::vxTMesh<float>& mesh, std::span<const Triangle> triangles)
 {
     std::vector<Corners> corners = NumberCorners(mesh);
-    LoosePieces pieces = FindPieces(corners, triangles, mesh.GetPoints());
+    Findings findings = FindPieces(corners, triangles, mesh.GetPoints());
+    if (const auto joined = JoinNearEnds(mesh.GetPoints(), findings.open.rims); !joined.empty())
+    {
+        corners = NumberCorners(mesh);
+        for (Corners& triangle : corners)
+            for (std::uint32_t& corner : triangle)
+                corner = joined[corner];
+        findings = FindPieces(corners, triangles, mesh.GetPoints());
+    }
+    auto& [pieces, open, openPieces] = findings;
+    // Faces that were divided into triangles one by one may be closed together.
+    if (openPieces.size() > 1 && open.IsTight())
+        Enclose(pieces, open.triangles, openPieces[0]);
+    else
+        pieces.open = std::move(open.triangles);
     for (const std::uint32_t copy : pieces.copies)
         pieces.enclosedBy[copy] = LoosePieces::None;
-    return pieces;
+    return std::move(pieces);
 }
 
 void Turn(std::span<Triangle> triangles, const LoosePieces& pieces)

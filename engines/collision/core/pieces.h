@@ -22,7 +22,7 @@ struct LoosePieces
     static constexpr std::uint32_t None = ~std::uint32_t{0};
 
     std::vector<std::uint32_t> enclosedBy;         ///< for each triangle the piece whose inside it bounds, or None
-    std::vector<cadcam::vxTPoint3d<float>> points; ///< one of each piece
+    std::vector<cadcam::vxTPoint3d<float>> points; ///< one of all that hangs together, be it several solids
     std::vector<bool> isClosed;                    ///< for each piece
     std::vector<bool> areTwoSided;                 ///< for each piece: drawn again from the other side
     std::vector<std::uint32_t> copies;             ///< triangles that were drawn again

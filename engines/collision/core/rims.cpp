@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <numeric>
 #include <utility>
 
 namespace collision
@@ -47,7 +48,7 @@ void BringIntoOrder(std::vector<Rim>& rims)
     std::erase_if(rims, [](const Rim& rim) { return rim.passes == 0; });
 }
 
-double GetGreatestCoordinate(const std::vector<Rim>& rims) noexcept
+double GetGreatestCoordinate(std::span<const Rim> rims) noexcept
 {
     double greatest = 0;
     for (const Rim& rim : rims)
@@ -131,6 +132,48 @@ bool AreTight(std::vector<Rim> rims)
             return false;
     }
     return true;
+}
+
+std::vector<std::uint32_t> JoinNearEnds(std::span<const cadcam::vxTPoint3d<float>> points, std::span<const Rim> rims)
+{
+    struct End
+    {
+        double place; ///< along a crooked line, on which hardly two points that people draw come together
+        std::uint32_t point;
+    };
+    std::vector<std::uint32_t> numbers;
+    for (const Rim& rim : rims)
+        numbers.insert(numbers.end(), rim.points.begin(), rim.points.end());
+    std::ranges::sort(numbers);
+    const auto again = std::ranges::unique(numbers);
+    numbers.erase(again.begin(), again.end());
+    std::vector<End> ends;
+    for (const std::uint32_t point : numbers)
+        ends.push_back({Dot(Vector{0.5313, 0.6127, 0.5851}, Vector(points[point])), point});
+    std::ranges::sort(ends, {}, &End::place);
+
+    const double tolerance = FileRounding * GetGreatestCoordinate(rims);
+    std::vector<std::uint32_t> joined;
+    std::size_t comparisons = 0;
+    for (auto end = ends.begin(); end != ends.end(); ++end)
+    {
+        if (!joined.empty() && joined[end->point] != end->point)
+            continue;
+        for (auto next = end + 1; next != ends.end() && next->place <= end->place + tolerance; ++next)
+        {
+            if (++comparisons > MostComparisons)
+                return joined;
+            if (GetLength(Vector(points[next->point]) - Vector(points[end->point])) > tolerance)
+                continue;
+            if (joined.empty())
+            {
+                joined.resize(points.size());
+                std::iota(joined.begin(), joined.end(), std::uint32_t{0});
+            }
+            joined[next->point] = end->point;
+        }
+    }
+    return joined;
 }
 
 } // namespace collision

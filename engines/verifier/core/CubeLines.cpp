@@ -41,16 +41,16 @@ Vector GetMeanSlope(const Block::Depths& depths, float band) noexcept
 }
 
 /// Those of the first vertices along the axis, the first one lowest.
-std::uint64_t GetLine(std::uint64_t material, std::size_t axis) noexcept
+constexpr std::uint64_t GetLine(std::uint64_t material, std::size_t axis) noexcept
 {
+    // A product moves each of the bits, which stand so far from each other, to the side of the next one.
     if (axis == 0)
         return material & 0b1111;
-    const int step = axis == 1 ? Block::Size : Block::Size * Block::Size;
-    std::uint64_t line = 0;
-    for (int i = 0; i < Block::Size; ++i)
-        line |= (material >> i * step & 1) << i;
-    return line;
+    if (axis == 1)
+        return (material & 0x1111U) * 0x1248U >> 12 & 0b1111;
+    return (material & 0x0001000100010001U) * 0x0001000200040008U >> 48 & 0b1111;
 }
+static_assert(GetLine(0x0000000000001010U, 1) == 0b1010 && GetLine(0x0001000000010000U, 2) == 0b1010);
 
 } // namespace
 
@@ -79,7 +79,8 @@ public:
         m_found = &part;
         for (std::size_t i = 0; i < m_parts.size(); ++i)
             BeginPart(i);
-        if (const std::optional<UncutPlane>& plane = FindPlane(0))
+        const bool mayBeWhole = m_style.getLargestPiece(tile) == Lattice::TileSize && IsUncut(m_field, tile);
+        if (const std::optional<UncutPlane>& plane = FindPlane(m_parts[0]); mayBeWhole && plane)
             part.onlyPoint = {cadcam::vxTPoint3d<float>(plane->point),
                               cadcam::vxTPoint3d<float>(m_field.GetShape().GetFacet(plane->facet).GetNormal())};
         if (!ReadMaterial())
@@ -104,8 +105,9 @@ private:
     {
         Index tile{};
         Region region{};
+        const Tile* opened = nullptr;        ///< null for one that hasn't been cut
         std::optional<Field::Reader> reader; ///< when its blocks matter
-        std::optional<UncutPlane> plane;
+        std::optional<UncutPlane> plane;     ///< that all of its surface was before
         bool isPlaneKnown = false;
     };
 
@@ -115,8 +117,9 @@ private:
         part.tile = m_tile;
         if (number > 0)
             ++part.tile[number - 1];
-        part.region = m_lattice.HasTile(part.tile) ? m_field.GetRegion(m_lattice.GetNumber(part.tile))
-                                                   : Region::Air; // the surface keeps away from the lattice's sides
+        const bool isThere = m_lattice.HasTile(part.tile); // the surface keeps away from the lattice's sides
+        part.region = isThere ? m_field.GetRegion(m_lattice.GetNumber(part.tile)) : Region::Air;
+        part.opened = isThere ? m_field.Find(m_lattice.GetNumber(part.tile)) : nullptr;
         part.reader.reset();
         part.isPlaneKnown = false;
     }
@@ -155,12 +158,11 @@ private:
     /// A bit for each vertex that lies in it.
     [[nodiscard]] std::uint64_t FindMaterial(const Index& block)
     {
-        const std::size_t number = GetPart(block, Lattice::TileBlocks);
-        Around& part = m_parts[number];
+        Around& part = m_parts[GetPart(block, Lattice::TileBlocks)];
         if (part.region != Region::Surface)
             return part.region == Region::Material ? ~std::uint64_t{0} : 0;
-        const std::optional<UncutPlane>& plane = FindPlane(number);
-        if (!plane)
+        const UncutPlane* const plane = FindPlaneIn(block);
+        if (plane == nullptr)
             return GetReader(part).GetMaterial(GetPlaceInTile(block));
 
         const Facet& facet = m_field.GetShape().GetFacet(plane->facet);
@@ -209,17 +211,18 @@ private:
             static_cast<std::uint16_t>((first[2] * Lattice::TileSize + first[1]) * Lattice::TileSize + first[0]);
         edge.axis = static_cast<std::uint8_t>(axis);
         edge.isMaterial = isMaterial;
-        if (const std::optional<UncutPlane>& plane = FindPlane(0))
+        Index next = first;
+        ++next[axis];
+        if (const UncutPlane* const plane = FindPlaneIn(GetBlock(first));
+            plane != nullptr && FindPlaneIn(GetBlock(next)) != nullptr)
         {
             const Facet& facet = m_field.GetShape().GetFacet(plane->facet);
             const double place = -facet.GetHeight(GetPlace(first)) / (cell * facet.GetNormal().*coordinate);
-            edge.place = static_cast<float>(std::clamp(place, -1.0, 1.0));
+            edge.place = static_cast<float>(std::clamp(place, 0.0, 1.0));
             edge.look = {cadcam::vxTPoint3d<float>(facet.GetNormal()), StockCause | plane->facet};
             return;
         }
 
-        Index next = first;
-        ++next[axis];
         std::array<Block, 2> blocks;
         const auto read = [&](const Index& vertex, Block& block)
         { GetReader(m_parts[GetPart(vertex, Lattice::TileSize)]).Read(GetPlaceInTile(GetBlock(vertex)), block); };
@@ -250,14 +253,20 @@ private:
                      getCause(inMaterial) != NoCause ? getCause(inMaterial) : getCause(1 - inMaterial)};
     }
 
-    [[nodiscard]] const std::optional<UncutPlane>& FindPlane(std::size_t number)
+    /// When the block is as it was before anything was cut, and all of the surface in its tile was a plane.
+    [[nodiscard]] const UncutPlane* FindPlaneIn(const Index& block)
     {
-        Around& part = m_parts[number];
+        Around& part = m_parts[GetPart(block, Lattice::TileBlocks)];
+        if (part.opened != nullptr && !part.opened->IsUncut(GetPlaceInTile(block)))
+            return nullptr;
+        const std::optional<UncutPlane>& plane = FindPlane(part);
+        return plane ? &*plane : nullptr;
+    }
+
+    [[nodiscard]] const std::optional<UncutPlane>& FindPlane(Around& part)
+    {
         if (!std::exchange(part.isPlaneKnown, true))
-        {
-            const bool mayBeWhole = m_style.getLargestPiece(part.tile) == Lattice::TileSize;
-            part.plane = mayBeWhole ? FindUncutPlane(m_field, part.tile) : std::nullopt;
-        }
+            part.plane = FindFormerPlane(m_field, part.tile);
         return part.plane;
     }
 

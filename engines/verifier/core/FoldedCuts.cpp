@@ -42,8 +42,8 @@ struct FoldedCuts::Task
     std::shared_ptr<const Bodies> folded;
 };
 
-FoldedCuts::FoldedCuts(std::span<const Cut> cuts, double cell, unsigned threadCount)
-    : m_given(cuts), m_cell(cell), m_cuts(cuts)
+FoldedCuts::FoldedCuts(std::span<const Cut> cuts, const Lattice& lattice, unsigned threadCount)
+    : m_given(cuts), m_lattice(lattice), m_cell(lattice.GetCell()), m_cuts(cuts)
 {
     if (std::ranges::none_of(cuts, [](const Cut& cut) { return cut.move.turningLine.Exists(); }))
         return;
@@ -127,17 +127,20 @@ std::vector<Move> FoldedCuts::FindLeading(const Move& move, const CheckedPart& p
 {
     const TurningLine& line = move.turningLine;
     const double nearest = -GetHeight(move.from, move.to, line);
-    const std::vector<Plate>& cutting = GetPlates(*move.bodies, nearest, true);
+    const std::vector<Plate>& cutting = GetPlates(*move.bodies, nearest, Slices::Cutting);
     if (cutting.empty())
         return {};
-    const LeadFinder finder(move, cutting, m_cell);
-    const std::vector<Plate>& plates =
-        GetPlates(*part.bodies, std::clamp(nearest, cutting.front().from, cutting.front().to), false);
+    const LeadFinder finder(move, cutting, m_lattice);
+    if (!finder.MayCut())
+        return {};
+    const double height = std::clamp(nearest, cutting.front().from, cutting.front().to);
 
     std::vector<Move> leading;
     const vxRigidFrame frame = GetFrame(move.from, line);
     const double origin = verifier::Fold({frame.x, frame.y, frame.z}, line).x;
-    if (std::vector<ConvexOutline> moving = finder.FindMoving(plates, part.distance); !moving.empty())
+    if (std::vector<ConvexOutline> moving =
+            finder.FindMoving(GetPlates(*part.bodies, height, Slices::One), part.distance);
+        !moving.empty())
     {
         Bodies& bodies = m_leadingBodies.emplace_back(Bodies{std::move(moving), {}});
         if (StaysInPlane(move.from, move.to, line))
@@ -149,10 +152,10 @@ std::vector<Move> FoldedCuts::FindLeading(const Move& move, const CheckedPart& p
             leading.push_back({frame, frame, &bodies, line});
         }
     }
-    if (part.distance > 0) // the same part is asked without it, too
+    if (part.distance > 0 || !finder.HasSteps()) // with a distance, it has also been asked without
         return leading;
     Bodies folded;
-    for (Area& area : finder.FindFolded(plates))
+    for (Area& area : finder.FindFolded(GetPlates(*part.bodies, height, Slices::Many)))
     {
         for (auto& corner : area)
             corner.x -= origin;
@@ -166,9 +169,9 @@ std::vector<Move> FoldedCuts::FindLeading(const Move& move, const CheckedPart& p
 
 /// Solids are cut into slices. What cuts may seem thicker than it is, but no other part.
 /// @param height at which one of them is to lie
-const std::vector<Plate>& FoldedCuts::GetPlates(const Bodies& bodies, double height, bool isCutting)
+const std::vector<Plate>& FoldedCuts::GetPlates(const Bodies& bodies, double height, Slices slices)
 {
-    const auto [found, isNew] = m_plates.try_emplace({&bodies, height, isCutting});
+    const auto [found, isNew] = m_plates.try_emplace({&bodies, height, slices});
     std::vector<Plate>& plates = found->second;
     if (!isNew)
         return plates;
@@ -180,14 +183,19 @@ const std::vector<Plate>& FoldedCuts::GetPlates(const Bodies& bodies, double hei
     const double low = skin.GetBox().min.y;
     const double high = skin.GetBox().max.y;
     std::vector<double> heights = {height};
-    constexpr int sliceCount = 4;
-    for (int i = 0; !isCutting && i <= sliceCount; ++i)
+    constexpr int sliceCount = 8;
+    for (int i = 0; slices == Slices::Many && i <= sliceCount; ++i)
         heights.push_back(low + (high - low) * i / sliceCount);
+    constexpr std::size_t mostPlates = 100; // else it takes too long
     for (const double place : heights)
+    {
+        if (plates.size() > mostPlates)
+            break;
         for (const ConvexOutline& shape : skin.Cut(place, SectionTolerance * m_cell))
             plates.push_back({FindHull(GetCorners(shape)),
-                              isCutting ? low : shape.thickness.from,
-                              isCutting ? high : shape.thickness.to});
+                              slices == Slices::Cutting ? low : shape.thickness.from,
+                              slices == Slices::Cutting ? high : shape.thickness.to});
+    }
     return plates;
 }
 

@@ -16,8 +16,7 @@ class FoldedCuts
 {
 public:
     /// @param cuts must outlive this
-    /// @param cell of the stock's lattice
-    FoldedCuts(std::span<const Cut> cuts, double cell, unsigned threadCount);
+    FoldedCuts(std::span<const Cut> cuts, const Lattice& lattice, unsigned threadCount);
 
     [[nodiscard]] std::span<const Cut> GetCuts() const noexcept { return m_cuts; }
 
@@ -27,19 +26,27 @@ public:
 private:
     struct Task;
 
+    enum class Slices : std::uint8_t
+    {
+        Cutting, ///< a single one, which stands for all
+        One,
+        Many
+    };
+
     [[nodiscard]] std::vector<Task> FindTasks() const;
     void Fold(std::vector<Task>& tasks, unsigned threadCount);
     void FindLeadingParts();
     [[nodiscard]] std::vector<Move> FindLeading(const Move& move, const CheckedPart& part);
-    [[nodiscard]] const std::vector<Plate>& GetPlates(const Bodies& bodies, double height, bool isCutting);
+    [[nodiscard]] const std::vector<Plate>& GetPlates(const Bodies& bodies, double height, Slices slices);
     [[nodiscard]] const Skin& GetSkin(const Bodies& bodies);
     [[nodiscard]] Cut& Change(std::size_t cut);
     [[nodiscard]] CheckedPart& Change(std::size_t cut, std::size_t part);
 
     std::span<const Cut> m_given;
+    const Lattice& m_lattice;
     double m_cell;
     std::map<const Bodies*, Skin> m_skins;
-    std::map<std::tuple<const Bodies*, double, bool>, std::vector<Plate>> m_plates;
+    std::map<std::tuple<const Bodies*, double, Slices>, std::vector<Plate>> m_plates;
 
     std::vector<Cut> m_changed;                              ///< as many as were given, or none
     std::map<std::size_t, std::vector<CheckedPart>> m_parts; ///< of those cuts whose parts have changed

@@ -58,6 +58,13 @@ public:
     }
     [[nodiscard]] Vector GetTileCentre(const Index& tile) const noexcept;
 
+    /// From the first vertex to the last.
+    [[nodiscard]] cadcam::BoundingBox<Vector> GetBox() const noexcept
+    {
+        const auto getLast = [&](std::size_t axis) { return m_tileCounts[axis] * TileSize - 1; };
+        return {m_origin, GetPlace({getLast(0), getLast(1), getLast(2)})};
+    }
+
     /// Whether a surface may lie anywhere in the box: at the sides, there is no place for any.
     [[nodiscard]] bool HasPlaceFor(const cadcam::BoundingBox<Vector>& box) const noexcept;
 

@@ -143,14 +143,20 @@ constexpr int MostSteps = 16;
 
 } // namespace
 
-LeadFinder::LeadFinder(const Move& move, std::span<const Plate> cutting, double cell)
+LeadFinder::LeadFinder(const Move& move, std::span<const Plate> cutting, const Lattice& lattice)
     : m_move(move),
       m_cutting(cutting),
-      m_cell(cell),
+      m_lattice(lattice),
+      m_cell(lattice.GetCell()),
       m_axes(Motion(move.from, move.to).GetAxes(0)),
       m_way(Motion(move.from, move.to).GetWay()),
-      m_height(GetHeight(move.from, move.to, move.turningLine))
+      m_height(GetHeight(move.from, move.to, move.turningLine)),
+      m_stepCount(static_cast<int>(std::min<double>(MostSteps, GetLength(m_way) / (LeastStep * m_cell))))
 {
+    const Area room = FoldRoom();
+    for (Area& area : FoldCutting(1))
+        if (Area common = GetCommon(std::move(area), room); IsWide(common, FoldTolerance * m_cell))
+            m_passed.push_back(std::move(common));
 }
 
 std::vector<ConvexOutline> LeadFinder::FindMoving(std::span<const Plate> part, double distance) const
@@ -186,36 +192,48 @@ std::vector<ConvexOutline> LeadFinder::FindMoving(std::span<const Plate> part, d
 
 std::vector<Area> LeadFinder::FindFolded(std::span<const Plate> part) const
 {
-    const double length = GetLength(m_way);
-    const int count = static_cast<int>(std::min<double>(MostSteps, length / (LeastStep * m_cell)));
     const double tolerance = FoldTolerance * m_cell;
-    const auto foldCutting = [&](double end)
-    {
-        std::vector<Area> folded;
-        for (const Plate& plate : m_cutting)
-            std::ranges::move(Fold(plate, 0, end, tolerance), std::back_inserter(folded));
-        return folded;
-    };
     std::vector<Area> leading;
-    if (count < 2)
-        return leading;
-    const std::vector<Area> all = foldCutting(1);
-    for (int i = 1; i < count; ++i)
+    for (int i = 1; i < m_stepCount; ++i)
     {
-        const double end = static_cast<double>(i) / count;
-        std::vector<Area> removed = foldCutting(end);
+        const double end = static_cast<double>(i) / m_stepCount;
+        std::vector<Area> removed = FoldCutting(end);
         for (Area& area : removed)
             area = Grow(area, 2 * tolerance);
         for (const Plate& plate : part)
-            for (const Area& passed : Fold(plate, end - 1.0 / count, end, tolerance))
-                for (const Area& area : all)
+            for (const Area& passed : Fold(plate, end - 1.0 / m_stepCount, end))
+                for (const Area& area : m_passed)
                     Subtract(GetCommon(passed, area), removed, tolerance, leading);
     }
     return leading;
 }
 
+/// What it has passed by then.
+std::vector<Area> LeadFinder::FoldCutting(double end) const
+{
+    std::vector<Area> folded;
+    for (const Plate& plate : m_cutting)
+        std::ranges::move(Fold(plate, 0, end), std::back_inserter(folded));
+    return folded;
+}
+
+/// Where there can be a stock.
+Area LeadFinder::FoldRoom() const
+{
+    const cadcam::BoundingBox<Vector> box = m_lattice.GetBox();
+    double furthest = 0;
+    for (const double x : {box.min.x, box.max.x})
+        for (const double y : {box.min.y, box.max.y})
+            for (const double z : {box.min.z, box.max.z})
+                furthest = std::max(furthest, verifier::Fold({x, y, z}, m_move.turningLine).y);
+    const auto along = cadcam::Axes<Vector>[static_cast<std::size_t>(m_move.turningLine.axis)];
+    const double first = box.min.*along;
+    const double last = box.max.*along;
+    return {{first, 0}, {last, 0}, {last, furthest}, {first, furthest}};
+}
+
 /// What a plate passes in a part of the way.
-std::vector<Area> LeadFinder::Fold(const Plate& plate, double start, double end, double tolerance) const
+std::vector<Area> LeadFinder::Fold(const Plate& plate, double start, double end) const
 {
     const Vector across = Cross(m_axes[2], m_axes[0]);
     const Vector along = m_move.turningLine.GetDirection();
@@ -230,7 +248,7 @@ std::vector<Area> LeadFinder::Fold(const Plate& plate, double start, double end,
         }
     const auto [least, most] = std::minmax({start * Dot(m_way, across), end * Dot(m_way, across)});
     return FoldPlate(FindHull(std::move(points)),
-                     {m_height + plate.from + least, m_height + plate.to + most, tolerance});
+                     {m_height + plate.from + least, m_height + plate.to + most, FoldTolerance * m_cell});
 }
 
 }

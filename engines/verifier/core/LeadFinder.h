@@ -1,5 +1,6 @@
 #pragma once
 
+#include <engines/verifier/core/Lattice.h>
 #include <engines/verifier/core/Stock.h>
 #include <engines/verifier/core/foldplate.h>
 
@@ -27,25 +28,35 @@ class LeadFinder
 public:
     /// @param move without turning, of a tool that lies along the line
     /// @param cutting what removes material
-    /// @param cell of the lattice
-    LeadFinder(const Move& move, std::span<const Plate> cutting, double cell);
+    LeadFinder(const Move& move, std::span<const Plate> cutting, const Lattice& lattice);
+
+    /// Whether anything that the move removes can be ahead of it. Else there is nothing to find.
+    [[nodiscard]] bool MayCut() const noexcept { return !m_passed.empty(); }
 
     /// @param distance by which the part must miss the stock
     /// @returns flat shapes that go with the tool
     [[nodiscard]] std::vector<ConvexOutline> FindMoving(std::span<const Plate> part, double distance) const;
 
+    /// Whether FindFolded has anything to do.
+    [[nodiscard]] bool HasSteps() const noexcept { return m_stepCount > 1; }
+
     /// @returns areas along the line and away from it
     [[nodiscard]] std::vector<Area> FindFolded(std::span<const Plate> part) const;
 
 private:
-    [[nodiscard]] std::vector<Area> Fold(const Plate& plate, double start, double end, double tolerance) const;
+    [[nodiscard]] Area FoldRoom() const;
+    [[nodiscard]] std::vector<Area> Fold(const Plate& plate, double start, double end) const;
+    [[nodiscard]] std::vector<Area> FoldCutting(double end) const;
 
     const Move& m_move;
     std::span<const Plate> m_cutting;
+    const Lattice& m_lattice;
     double m_cell;
     std::array<Vector, 3> m_axes; ///< of the tool
     Vector m_way;
     double m_height; ///< of the tool's x-z plane above the line
+    int m_stepCount;
+    std::vector<Area> m_passed; ///< by what cuts, where there can be a stock
 };
 
 }

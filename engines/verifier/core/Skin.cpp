@@ -47,6 +47,19 @@ bool Crosses(const Vector& from, const Vector& to, const Skin::Triangle& triangl
     return true;
 }
 
+constexpr double WallWidth = 30; ///< in tolerances: thin enough to be harmless, and thick enough to be noticed
+
+std::optional<ConvexOutline> MakeWall(const cadcam::vxTPoint2d<double>& from, const cadcam::vxTPoint2d<double>& to,
+                                      double width)
+{
+    const cadcam::vxTPoint2d<double> way = to - from;
+    const double length = std::hypot(way.x, way.y);
+    if (length == 0)
+        return {};
+    const cadcam::vxTPoint2d<double> aside = width / (2 * length) * cadcam::vxTPoint2d<double>{way.y, -way.x};
+    return MakeFlatShape(std::array{from + aside, to + aside, to - aside, from - aside});
+}
+
 } // namespace
 
 Skin::Skin(const Bodies& bodies, double tolerance) : m_bodies(bodies)
@@ -233,27 +246,31 @@ std::vector<ConvexOutline> Skin::Cut(double height, double tolerance) const
     const double margin = std::min(tolerance, (m_box.max.y - m_box.min.y) / 4);
     height = std::clamp(height, m_box.min.y + margin, m_box.max.y - margin);
     std::vector<ConvexOutline> shapes;
-    for (const std::vector<Polygon>& polygons : FindOutlines(height, tolerance))
+    for (const Section& section : FindSections(height, tolerance))
     {
-        std::vector<cadcam::vx2dContour<double>> outlines;
-        for (const Polygon& polygon : polygons)
-            outlines.emplace_back(polygon.GetPoints());
-        try
-        {
-            std::ranges::move(MakeConvexShapes(outlines, polygons, tolerance), std::back_inserter(shapes));
-        }
-        catch (const vxWMException&)
-        {
-            // It crosses itself, so nobody knows where its inside is. It isn't asked on the way then, only after it.
-        }
+        if (!section.isOpen)
+            try
+            {
+                std::vector<cadcam::vx2dContour<double>> outlines;
+                for (const Polygon& polygon : section.outlines)
+                    outlines.emplace_back(polygon.GetPoints());
+                std::ranges::move(MakeConvexShapes(outlines, section.outlines, tolerance), std::back_inserter(shapes));
+                continue;
+            }
+            catch (const vxWMException&)
+            {
+                // It crosses itself.
+            }
+        for (const auto& [from, to] : section.lines)
+            if (std::optional<ConvexOutline> wall = MakeWall(from, to, WallWidth * tolerance))
+                shapes.push_back(std::move(*wall));
     }
     for (ConvexOutline& shape : shapes)
         shape.thickness = {height, height, tolerance};
     return shapes;
 }
 
-/// The outlines of each piece that hangs together.
-std::vector<std::vector<Skin::Polygon>> Skin::FindOutlines(double height, double tolerance) const
+std::vector<Skin::Section> Skin::FindSections(double height, double tolerance) const
 {
     // On its way around, an outline crosses one edge after the other.
     using Ends = std::array<std::uint32_t, 2>;
@@ -266,6 +283,14 @@ std::vector<std::vector<Skin::Polygon>> Skin::FindOutlines(double height, double
             point = pieces[point] = pieces[pieces[point]];
         return point;
     };
+    const auto getPlace = [&](const Ends& ends) -> cadcam::vxTPoint2d<double>
+    {
+        const Vector& a = m_points[ends[0]];
+        const Vector& b = m_points[ends[1]];
+        const Vector place = a + (height - a.y) / (b.y - a.y) * (b - a);
+        return {place.x, place.z};
+    };
+    std::vector<std::array<Ends, 2>> lines;
     for (const auto& [corners, outwards] : m_faces)
     {
         std::vector<Ends> crossed;
@@ -280,11 +305,13 @@ std::vector<std::vector<Skin::Polygon>> Skin::FindOutlines(double height, double
         {
             neighbours[crossed[0]].push_back(crossed[1]);
             neighbours[crossed[1]].push_back(crossed[0]);
+            lines.push_back({crossed[0], crossed[1]});
         }
     }
 
-    std::map<std::uint32_t, std::vector<Polygon>> found;
-    std::set<std::uint32_t> open;
+    std::map<std::uint32_t, Section> found;
+    for (const auto& [from, to] : lines)
+        found[findPiece(from[0])].lines.push_back({getPlace(from), getPlace(to)});
     std::set<Ends> passed;
     for (const auto& [start, around] : neighbours)
     {
@@ -293,16 +320,14 @@ std::vector<std::vector<Skin::Polygon>> Skin::FindOutlines(double height, double
         {
             if (!passed.insert(*edge).second)
                 break;
-            const Vector& a = m_points[(*edge)[0]];
-            const Vector& b = m_points[(*edge)[1]];
-            const Vector place = a + (height - a.y) / (b.y - a.y) * (b - a);
+            const cadcam::vxTPoint2d<double> place = getPlace(*edge);
             const auto isNear = [&](const cadcam::vxTPoint2d<double>& point)
-            { return std::hypot(point.x - place.x, point.y - place.z) < tolerance / 10; };
+            { return std::hypot(point.x - place.x, point.y - place.y) < tolerance / 10; };
             if (points.empty() || (!isNear(points.back()) && !isNear(points.front())))
-                points.push_back({place.x, place.z});
+                points.push_back(place);
             const std::vector<Ends>& next = neighbours.at(*edge);
             if (next.size() != 2)
-                open.insert(findPiece(start[0]));
+                found[findPiece(start[0])].isOpen = true;
             const auto free = std::ranges::find_if(next, [&](const Ends& ends) { return !passed.contains(ends); });
             edge = free == next.end() ? nullptr : &*free;
         }
@@ -318,13 +343,12 @@ std::vector<std::vector<Skin::Polygon>> Skin::FindOutlines(double height, double
         if (corners.size() < 3)
             continue;
         corners.push_back(corners.front());
-        found[findPiece(start[0])].emplace_back(corners);
+        found[findPiece(start[0])].outlines.emplace_back(corners);
     }
-    std::vector<std::vector<Polygon>> closed;
-    for (auto& [piece, polygons] : found)
-        if (!open.contains(piece))
-            closed.push_back(std::move(polygons));
-    return closed;
+    std::vector<Section> sections;
+    for (auto& [piece, section] : found)
+        sections.push_back(std::move(section));
+    return sections;
 }
 
 }

@@ -27,8 +27,8 @@ public:
     /// Whether the bodies are at the place somewhere on their way.
     [[nodiscard]] bool Passes(const Motion& motion, const Vector& place) const;
 
-    /// Flat shapes within closed bodies: their cross section at a height along the tool's y axis, or as near to it as
-    /// they come.
+    /// Flat shapes within bodies: their cross section at a height along the tool's y axis, or as near to it as they
+    /// come. Where nobody knows what is inside, thin walls take its place.
     /// @param tolerance how far the shapes may run from it
     [[nodiscard]] std::vector<ConvexOutline> Cut(double height, double tolerance) const;
 
@@ -55,10 +55,18 @@ private:
         Aside ///< or this way here and that way there
     };
 
+    /// Through a piece that hangs together.
+    struct Section
+    {
+        std::vector<Polygon> outlines;
+        std::vector<std::array<cadcam::vxTPoint2d<double>, 2>> lines; ///< the same, face by face
+        bool isOpen = false;
+    };
+
     void Add(const Solid& solid);
     void Add(const ConvexOutline& shape, double tolerance);
     void FindEdges();
-    [[nodiscard]] std::vector<std::vector<Polygon>> FindOutlines(double height, double tolerance) const;
+    [[nodiscard]] std::vector<Section> FindSections(double height, double tolerance) const;
     [[nodiscard]] bool IsCrossed(const Vector& from, const Vector& to) const;
     [[nodiscard]] std::vector<Vector> Place(const Motion& motion, double time) const;
     [[nodiscard]] std::vector<Look> FindLooks(const std::vector<Vector>& from, const std::vector<Vector>& to,

@@ -28,7 +28,7 @@ constexpr std::size_t FewestAtATime = 20000;
 constexpr std::size_t MostAtATime = 80000;
 
 /// The same for those on the side, between which somebody may look at the stock.
-constexpr std::size_t MostAside = 40000;
+constexpr std::size_t MostAside = 20000;
 
 constexpr std::size_t MostMoves = 0x7FFFFFFE; ///< whose numbers differ from those of triangles
 
@@ -284,7 +284,7 @@ CutResults Stock::Execute(std::span<const Cut> cuts)
     while (!cuts.empty())
     {
         const std::size_t count = CountTogether(cuts, atATime);
-        const FoldedCuts some(cuts.first(count), m_field.GetLattice().GetCell(), m_threadCount);
+        const FoldedCuts some(cuts.first(count), m_field.GetLattice(), m_threadCount);
         m_bodies.insert(m_bodies.end(), some.GetMoved().begin(), some.GetMoved().end());
         ExecuteSome(some.GetCuts(), swept, results);
         if (cuts.front().move.isAdding)

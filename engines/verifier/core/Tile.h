@@ -35,6 +35,12 @@ public:
         return place == Air ? Region::Air : place == Material ? Region::Material : Region::Surface;
     }
 
+    /// Whether the block is still as in the shape, whose surface comes near to it.
+    [[nodiscard]] bool IsUncut(const Index& block) const noexcept
+    {
+        return m_places[Lattice::GetBlockNumber(block)] == Uncut;
+    }
+
     /// The block as it is; of one that isn't stored, what it would hold.
     /// @param band at which depths are cut off
     void Read(const Index& block, float band, Block& copy) const;

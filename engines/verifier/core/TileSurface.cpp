@@ -735,11 +735,11 @@ std::uint32_t FindLastChange(const Field& field, const Index& tile)
     return last;
 }
 
-std::optional<UncutPlane> FindUncutPlane(const Field& field, const Index& tile)
+std::optional<UncutPlane> FindFormerPlane(const Field& field, const Index& tile)
 {
     const StockShape& shape = field.GetShape();
     const std::span<const std::uint32_t> facets = shape.GetNearFacets(tile);
-    if (facets.empty() || !IsUncut(field, tile))
+    if (facets.empty())
         return {};
     const Facet& plane = shape.GetFacet(facets.front());
     const double cell = field.GetLattice().GetCell();

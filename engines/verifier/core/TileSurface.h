@@ -130,8 +130,14 @@ struct UncutPlane
     std::uint32_t facet; ///< one of those that lie on it
 };
 
-/// @returns nothing unless it is all of the surface that the cells of the tile have
-[[nodiscard]] std::optional<UncutPlane> FindUncutPlane(const Field& field, const Index& tile);
+/// @returns nothing unless it was all of the surface that the cells of the tile had before anything was cut
+[[nodiscard]] std::optional<UncutPlane> FindFormerPlane(const Field& field, const Index& tile);
+
+/// The same where it still is.
+[[nodiscard]] inline std::optional<UncutPlane> FindUncutPlane(const Field& field, const Index& tile)
+{
+    return IsUncut(field, tile) ? FindFormerPlane(field, tile) : std::nullopt;
+}
 
 /// A point of the stock's surface, and what left it there.
 struct SurfacePoint

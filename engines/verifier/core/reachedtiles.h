@@ -74,6 +74,14 @@ public:
     TileFinder(const Lattice& lattice, const Sweep& sweep) : m_lattice(lattice), m_sweep(sweep), m_box(sweep.box)
     {
         m_box.Inflate(Band * lattice.GetCell() * Vector{1, 1, 1});
+        if (!sweep.IsTurned())
+            return;
+        constexpr double halfDiagonal = std::numbers::sqrt3 * Lattice::TileSize / 2;
+        const double reach = halfDiagonal * lattice.GetCell();
+        const double nearest = std::max(0.0, m_box.min.y - reach);
+        m_squaredNearest = nearest * nearest;
+        m_squaredFurthest = (m_box.max.y + reach) * (m_box.max.y + reach);
+        m_foot = sweep.turningLine.GetFoot();
     }
 
     [[nodiscard]] TileRange FindRange() const
@@ -87,10 +95,10 @@ public:
     {
         if (!m_sweep.IsTurned())
             return true;
-        constexpr double halfDiagonal = std::numbers::sqrt3 * Lattice::TileSize / 2;
-        const double distance = Fold(m_lattice.GetTileCentre(tile), m_sweep.turningLine).y;
-        const double reach = halfDiagonal * m_lattice.GetCell();
-        return distance + reach >= m_box.min.y && distance - reach <= m_box.max.y;
+        const Vector seen = m_lattice.GetTileCentre(tile) - m_foot;
+        const auto axis = cadcam::Axes<Vector>[static_cast<std::size_t>(m_sweep.turningLine.axis)];
+        const double squaredDistance = Dot(seen, seen) - seen.*axis * (seen.*axis);
+        return squaredDistance >= m_squaredNearest && squaredDistance <= m_squaredFurthest;
     }
 
 private:
@@ -113,6 +121,11 @@ private:
     const Lattice& m_lattice;
     const Sweep& m_sweep;
     cadcam::BoundingBox<Vector> m_box;
+
+    // From the line of a turning stock to the middles of tiles that are reached.
+    double m_squaredNearest = 0;
+    double m_squaredFurthest = 0;
+    Vector m_foot;
 };
 
 }

@@ -45,6 +45,8 @@ struct ROVAN_API PostingSetup
     /// nothing else of these: without it, a tool that is drawn back may hit what stands out above the cuts. In the
     /// frame of the part, between two opposite corners, whichever is the minimum. The empty box is no obstacle.
     std::optional<cadcam::vx3dBoundingBox<double>> obstacle = {};
+    /// By which the obstacle is moved in that frame. A toolpath that is turned for the machine takes it along.
+    vxMachDef::Matrix obstacleMotion = {};
 };
 
 /// How far a tool with all that belongs to it stands out from its axis, in its own units.

@@ -49,7 +49,7 @@ PartExtent::PartExtent(const PostedSteps& steps, const PoseSolver& solver)
         m_points.push_back(step.GetToolpathPoint());
     }
     if (const auto& obstacle = solver.GetSetup().obstacle)
-        AddCorners(*obstacle, solver.GetMachine());
+        AddCorners(*obstacle, solver.GetSetup().obstacleMotion, solver.GetMachine());
     BuildBoxes();
 }
 
@@ -76,7 +76,7 @@ void PartExtent::AddWay(const PostedStep& previous, const PostedStep& step, cons
         m_points.push_back(way.GetPoint(piece / count));
 }
 
-void PartExtent::AddCorners(const Box& box, const vxMachDef& machine)
+void PartExtent::AddCorners(const Box& box, const vxMachDef::Matrix& motion, const vxMachDef& machine)
 {
     const auto& place = machine.GetTransforms().workpiece;
     for (const double x : {box.min.x, box.max.x})
@@ -84,6 +84,7 @@ void PartExtent::AddCorners(const Box& box, const vxMachDef& machine)
             for (const double z : {box.min.z, box.max.z})
             {
                 Point& corner = m_points.emplace_back(x, y, z);
+                corner.Transform(motion);
                 if (place)
                     corner.Transform(*place);
             }

@@ -34,7 +34,7 @@ private:
     using Box = cadcam::vx3dBoundingBox<double>;
 
     void AddWay(const PostedStep& previous, const PostedStep& step, const vxQDLParam& parameters);
-    void AddCorners(const Box& box, const vxMachDef& machine);
+    void AddCorners(const Box& box, const vxMachDef::Matrix& motion, const vxMachDef& machine);
     void BuildBoxes();
 
     /// The point that lies furthest in a direction.

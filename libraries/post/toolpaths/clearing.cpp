@@ -1,6 +1,7 @@
 #include <post/toolpaths/clearing.h>
 
 #include <post/kinematics/machinepoints.h>
+#include <post/machines/stops.h>
 #include <post/moves/toolaxis.h>
 #include <post/vxPostException.h>
 
@@ -9,6 +10,8 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
+#include <numeric>
 
 namespace post
 {
@@ -67,11 +70,15 @@ bool IsInHollow(const PostedStep& step, const PartExtent::Line& rod, const PartE
            !part.IsOutside({rod[1], rod[1]}, 0);
 }
 
-/// Whether an axis ends where it has started, with the linear axes at rest.
+/// Whether all axes end where they have started, but for whole turns.
 bool IsWholeTurn(const TurnInAir& turn) noexcept
 {
-    const double degrees = GetDegrees(turn);
-    return turn[0].GetPoint() == turn[1].GetPoint() && degrees > 0 && std::abs(std::remainder(degrees, 360)) < 1e-6;
+    if (turn[0].GetPoint() != turn[1].GetPoint() || GetDegrees(turn) == 0)
+        return false;
+    for (std::size_t axis = 0; axis < turn[0].GetAngles().size(); ++axis)
+        if (std::abs(std::remainder(turn[1].GetAngles()[axis] - turn[0].GetAngles()[axis], 360)) >= 1e-6)
+            return false;
+    return true;
 }
 
 /// Whether the head turns further than half round. Then the tool can't always point away from the part.
@@ -86,34 +93,145 @@ bool SwingsHead(const TurnInAir& turn, const PoseSolver& solver) noexcept
 }
 
 /// To the ends of the slides and back, the nearest ones first.
-std::vector<Point> ListPlacesAside(const Point& from, const LinearAxes& axes)
+/// @param farthest that a slide goes, which may have no ends
+std::vector<Point> ListPlacesAside(const Point& from, const LinearAxes& axes, double farthest)
 {
+    const auto list = [farthest](double start, double minimum, double maximum)
+    { return std::array{start, std::max(minimum, start - farthest), std::min(maximum, start + farthest)}; };
     std::vector<Point> places;
-    for (const double x : {from.x, axes.minimum.x, axes.maximum.x})
-        for (const double y : {from.y, axes.minimum.y, axes.maximum.y})
-            for (const double z : {from.z, axes.minimum.z, axes.maximum.z})
-                places.emplace_back(x, y, z);
+    for (const double x : list(from.x, axes.minimum.x, axes.maximum.x))
+        for (const double y : list(from.y, axes.minimum.y, axes.maximum.y))
+            for (const double z : list(from.z, axes.minimum.z, axes.maximum.z))
+                if (const Point place{x, y, z}; std::ranges::find(places, place) == places.end())
+                    places.push_back(place);
     std::ranges::sort(places, {}, [&from](const Point& place) { return GetLength(place - from); });
     return places;
 }
 
-/// @throws vxPostException NoRewinding where there is no room at the ends of the slides, or no way there
-PostedSteps GoAside(const TurnInAir& turn, const PartExtent& part, const PoseSolver& solver)
+/// Looks for a way round the part in as few legs as possible: in each, either slides go or rotary axes turn.
+class WayAside
 {
-    const auto put = [&solver](PostedStep step, const Point& place)
+public:
+    WayAside(const TurnInAir& turn, const std::vector<Point>& places, const PartExtent& part, const PoseSolver& solver)
+        : m_turn(turn), m_part(part), m_solver(solver)
     {
-        step.SetPoint(place);
-        solver.TurnAtRest(step, std::as_const(step).GetAngles());
-        return step;
-    };
-    for (const Point& place : ListPlacesAside(turn[0].GetPoint(), solver.GetMachine().GetLinearAxes()))
-    {
-        const TurnInAir aside = {put(turn[0], place), put(turn[1], place)};
-        if (StaysClear(aside, part, solver) && StaysClear({turn[0], aside[0]}, part, solver) &&
-            StaysClear({aside[1], turn[1]}, part, solver))
-            return {turn[0], aside[0], aside[1], turn[1]};
+        std::vector<double> angles;
+        AddStops(angles, places);
     }
-    throw vxPostException(codes::NoRewinding);
+
+    /// @returns the steps from the start to the end of the turn; none where there is no way
+    [[nodiscard]] PostedSteps Find()
+    {
+        m_stops.front().isReached = true; // the start is the nearest place of all
+        std::vector<std::size_t> reached = {0};
+        for (std::size_t next = 0; next < reached.size(); ++next)
+        {
+            const std::size_t from = reached[next];
+            if (IsTurned(from) &&
+                (IsWholeTurn(m_turn) || StaysClear({m_stops[from].step, m_turn[1]}, m_part, m_solver)))
+                return ListSteps(from);
+            for (std::size_t to = 0; to < m_stops.size(); ++to)
+                if (!m_stops[to].isReached && IsLeg(from, to) &&
+                    StaysClear({m_stops[from].step, m_stops[to].step}, m_part, m_solver))
+                {
+                    m_stops[to].isReached = true;
+                    m_stops[to].previous = from;
+                    reached.push_back(to);
+                }
+        }
+        return {};
+    }
+
+private:
+    /// Each axis can stand where the turn begins, where it ends and, unless it turns all round, half the way.
+    /// @param angles of the first axes
+    void AddStops(std::vector<double>& angles, const std::vector<Point>& places)
+    {
+        const std::size_t axis = angles.size();
+        if (axis == m_turn[0].GetAngles().size())
+        {
+            PostedStep step = std::ranges::equal(angles, m_turn[0].GetAngles()) ? m_turn[0] : m_turn[1];
+            for (std::size_t place = 0; place < places.size(); ++place)
+            {
+                step.SetPoint(places[place]);
+                m_solver.TurnAtRest(step, angles);
+                if (m_stops.empty() || StaysClear({step, step}, m_part, m_solver))
+                    m_stops.push_back({step, place});
+            }
+            return;
+        }
+        const double start = m_turn[0].GetAngles()[axis];
+        const double end = m_turn[1].GetAngles()[axis];
+        std::vector<double> own = {start};
+        if (end != start)
+            own.push_back(end);
+        if (end != start && !IsWholeTurn(m_turn))
+            own.push_back(FindStop(m_solver.GetMachine().GetRotaryAxes()[axis], std::midpoint(start, end)));
+        for (const double angle : own)
+        {
+            angles.push_back(angle);
+            AddStops(angles, places);
+            angles.pop_back();
+        }
+    }
+
+    struct Stop
+    {
+        PostedStep step;
+        std::size_t place;
+        bool isReached = false;
+        std::size_t previous = 0;
+    };
+
+    [[nodiscard]] bool IsTurned(std::size_t stop) const
+    {
+        return std::ranges::equal(m_stops[stop].step.GetAngles(), m_turn[1].GetAngles());
+    }
+
+    [[nodiscard]] bool IsLeg(std::size_t from, std::size_t to) const
+    {
+        return m_stops[from].place == m_stops[to].place ||
+               std::ranges::equal(m_stops[from].step.GetAngles(), m_stops[to].step.GetAngles());
+    }
+
+    /// After a whole turn, the tool goes back as it has come.
+    [[nodiscard]] PostedSteps ListSteps(std::size_t last) const
+    {
+        PostedSteps steps;
+        for (std::size_t stop = last; stop != 0; stop = m_stops[stop].previous)
+            steps.push_back(m_stops[stop].step);
+        steps.push_back(m_turn[0]);
+        std::ranges::reverse(steps);
+        if (!IsWholeTurn(m_turn))
+        {
+            steps.push_back(m_turn[1]);
+            return steps;
+        }
+        for (std::size_t stop = m_stops[m_stops[last].previous].previous; stop != 0; stop = m_stops[stop].previous)
+        {
+            steps.push_back(m_turn[1]);
+            steps.back().SetPoint(m_stops[stop].step.GetPoint());
+            m_solver.TurnAtRest(steps.back(), m_turn[1].GetAngles());
+        }
+        steps.push_back(m_turn[1]);
+        return steps;
+    }
+
+    const TurnInAir& m_turn;
+    const PartExtent& m_part;
+    const PoseSolver& m_solver;
+    std::vector<Stop> m_stops; ///< each place with each turn
+};
+
+/// @throws vxPostException NoRewinding where there is no room at the ends of the slides, or no way there
+PostedSteps GoAside(const TurnInAir& turn, const PartExtent& part, const PoseSolver& solver,
+                    double farthest = std::numeric_limits<double>::infinity())
+{
+    const auto places = ListPlacesAside(turn[0].GetPoint(), solver.GetMachine().GetLinearAxes(), farthest);
+    PostedSteps way = WayAside(turn, places, part, solver).Find();
+    if (way.empty())
+        throw vxPostException(codes::NoRewinding);
+    return way;
 }
 
 /// Whether the parameters ask for it at all.
@@ -181,7 +299,12 @@ PostedSteps KeepClear(const std::function<TurnInAir(double)>& make, const Posted
         if (way <= cadcam::Rounding)
             return GoAside(turn, part, solver);
         if (times > MostTimes)
-            throw vxPostException(codes::NoRewinding);
+        {
+            constexpr double TimesAside = 30; // it gets no better further away
+            constexpr double Sideways = 3;
+            turn = make(TimesAside);
+            return GoAside(turn, part, solver, Sideways * getDistance(start, turn[0]));
+        }
         turn = std::move(further);
     }
     return list(turn);

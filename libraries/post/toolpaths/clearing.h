@@ -23,11 +23,11 @@ using TurnInAir = std::array<PostedStep, 2>;
 [[nodiscard]] ROVAN_API bool StaysClear(const TurnInAir& turn, const PartExtent& part, const PoseSolver& solver);
 
 /// Draws the tool back as far as the parameters say, and where it would pass through the part then, further. Where the
-/// machine can't do that, the slides take the tool aside.
+/// machine can't do that, or the way would still pass through the part, slides take the tool round it.
 /// @param make gives the turn with so many times the distance of the parameters
 /// @param start where the tool still is on the part
-/// @returns the two steps of the turn, and between them two others if the tool goes aside. Between the two in the
-/// middle the axes turn
+/// @returns the two steps of the turn, and between them others if the tool goes round the part. After whole turns it
+/// goes back in the same way, so that they are in the middle
 /// @throws vxPostException NoRewinding where the machine has no room to turn
 [[nodiscard]] ROVAN_API PostedSteps KeepClear(const std::function<TurnInAir(double)>& make, const PostedStep& start,
                                               const PartExtent& part, const PoseSolver& solver);

@@ -56,9 +56,17 @@ std::optional<Matrix> GetPlaceOnMachine(const vxMachDef& machine, const Toolpath
     return place ? std::optional(*place) : std::nullopt;
 }
 
+struct PlacedToolpath
+{
+    SourceMoves sources;
+    /// Where its frame lies on the machine, if it has been turned for that.
+    std::optional<Matrix> turnedFrame = {};
+};
+
 /// As the workpiece transform puts it on the machine, and turned for that where a lathe tool needs it or the parameters
 /// ask for it.
-SourceMoves PlaceOnMachine(const cadcam::vxToolPath& toolpath, const PoseSolver& solver, const ToolpathOptions& options)
+PlacedToolpath PlaceOnMachine(const cadcam::vxToolPath& toolpath, const PoseSolver& solver,
+                              const ToolpathOptions& options)
 {
     if (toolpath.IsEmpty())
         return {};
@@ -70,18 +78,32 @@ SourceMoves PlaceOnMachine(const cadcam::vxToolPath& toolpath, const PoseSolver&
     {
         const auto turn = FindTurningAlignment(sources, solver);
         if (!turn)
-            return sources;
-        return CollectSourceMoves(toolpath, place ? Matrix::Multiply(*turn, *place) : *turn, options.hasExtendedData);
+            return {std::move(sources)};
+        const Matrix turned = place ? Matrix::Multiply(*turn, *place) : *turn;
+        return {CollectSourceMoves(toolpath, turned, options.hasExtendedData), turned};
     }
     if (!solver.GetParameters().toolpathAlignmentEnable)
-        return sources;
+        return {std::move(sources)};
     const auto turn = FindAlignment(sources, solver);
     if (!turn)
-        return sources;
+        return {std::move(sources)};
     // It turns about the zero point of the toolpath, which stays where the workpiece transform has it.
     Matrix turned = place ? Matrix::Multiply(*turn, *place) : *turn;
     turned.SetTranslation(place ? place->GetTranslation() : vxMachDef::Point());
-    return CollectSourceMoves(toolpath, turned, options.hasExtendedData);
+    return {CollectSourceMoves(toolpath, turned, options.hasExtendedData), turned};
+}
+
+/// All that stands around the part turns with it.
+PostingSetup TurnObstacle(PostingSetup setup, const vxMachDef& machine, const ToolpathOptions& options,
+                          const Matrix& turnedFrame)
+{
+    const auto& workpiece = machine.GetTransforms().workpiece;
+    const Matrix part = workpiece ? *workpiece : Matrix();
+    const Matrix frame = GetPlaceOnMachine(machine, options).value_or(Matrix());
+    const Matrix motion = Matrix::Multiply(turnedFrame, frame.GetInverse()); // on the machine
+    setup.obstacleMotion =
+        Matrix::Multiply(Matrix::Multiply(part.GetInverse(), motion), Matrix::Multiply(part, setup.obstacleMotion));
+    return setup;
 }
 
 /// A machine without rotary axes can't tilt the tool.
@@ -306,6 +328,16 @@ PostedSteps PostPlaced(SourceMoves sources, const PoseSolver& solver, const Tool
     return steps;
 }
 
+PostedSteps PostPlaced(PlacedToolpath toolpath, const PoseSolver& solver, const ToolpathOptions& options)
+{
+    if (!toolpath.turnedFrame || !solver.GetSetup().obstacle)
+        return PostPlaced(std::move(toolpath.sources), solver, options);
+    const vxMachDef& machine = solver.GetMachine();
+    const auto turned =
+        MakePoseSolver(machine, TurnObstacle(solver.GetSetup(), machine, options, *toolpath.turnedFrame));
+    return PostPlaced(std::move(toolpath.sources), *turned, options);
+}
+
 } // namespace
 
 PostedSteps PostToolpath(const cadcam::vxToolPath& toolpath, const PoseSolver& solver, const ToolpathOptions& options)
@@ -315,9 +347,9 @@ PostedSteps PostToolpath(const cadcam::vxToolPath& toolpath, const PoseSolver& s
 
 PostedSteps PostToolpath(cadcam::vxToolPath&& toolpath, const PoseSolver& solver, const ToolpathOptions& options)
 {
-    SourceMoves sources = PlaceOnMachine(toolpath, solver, options);
+    PlacedToolpath placed = PlaceOnMachine(toolpath, solver, options);
     toolpath.ReleaseMoves();
-    return PostPlaced(std::move(sources), solver, options);
+    return PostPlaced(std::move(placed), solver, options);
 }
 
 } // namespace post

@@ -43,8 +43,8 @@ double GetReach(const PoseSolver& solver)
     return reach;
 }
 
-/// Where the tip is when all axes have gone half the way. Empty where linear axes can't get there.
-std::optional<Point> FindTipHalfway(const PostedStep& from, const PostedStep& to, const PoseSolver& solver)
+/// Where the tip is when all axes have gone this share of the way. Empty where linear axes can't get there.
+std::optional<Point> FindTip(const PostedStep& from, const PostedStep& to, double share, const PoseSolver& solver)
 {
     const vxMachDef& machine = solver.GetMachine();
     const PostingSetup& setup = solver.GetSetup();
@@ -54,12 +54,12 @@ std::optional<Point> FindTipHalfway(const PostedStep& from, const PostedStep& to
     {
         const double start = from.GetAngles()[axis];
         const double end = to.GetAngles()[axis];
-        angles[axis] = std::midpoint(start, end + 360.0 * misc::GetTurnsToNearest(start, end));
+        angles[axis] = std::lerp(start, end + 360.0 * misc::GetTurnsToNearest(start, end), share);
     }
     if (!vxMachDefUtils::CanReachPoints(machine, angles))
         return {};
-    return vxMachDefUtils::GetToolpathPoint(
-        machine, setup.offset, setup.toolLength, 0.5 * (from.GetPoint() + to.GetPoint()), angles);
+    const Point place = (1 - share) * from.GetPoint() + share * to.GetPoint();
+    return vxMachDefUtils::GetToolpathPoint(machine, setup.offset, setup.toolLength, place, angles);
 }
 
 double GetDistanceToWay(const Point& point, const Point& from, const Point& to) noexcept
@@ -69,6 +69,25 @@ double GetDistanceToWay(const Point& point, const Point& from, const Point& to) 
     const double square = GetSquaredLength(way);
     const double part = square > 0 ? std::clamp(Dot(toPoint, way) / square, 0.0, 1.0) : 0;
     return GetLength(toPoint - part * way);
+}
+
+/// How far the tip gets from a straight way while the machine goes from step to step. That is mostly half way there,
+/// but where slides go far meanwhile, elsewhere.
+double GetTipDistance(const PostedStep& from, const PostedStep& to, const Point& start, const Point& end,
+                      const PoseSolver& solver)
+{
+    constexpr double Closeness = 0.9; // quarters may miss a tenth of it
+    const auto measure = [&](int pieces)
+    {
+        double furthest = 0;
+        for (int piece = 1; piece < pieces; ++piece)
+            if (const auto tip = FindTip(from, to, double(piece) / pieces, solver))
+                furthest = std::max(furthest, GetDistanceToWay(*tip, start, end));
+        return furthest;
+    };
+    const double longest = GetLongestDeviation(solver.GetMachine().GetUnits());
+    const double distance = measure(4);
+    return distance > longest || distance < Closeness * longest ? distance : measure(16);
 }
 
 class TipKeeper
@@ -94,8 +113,7 @@ public:
         { return GetDistanceToWay(tip, start, end) > m_longest + Exactness; };
         if (isBeside(from.GetToolpathPoint()) || isBeside(to.GetToolpathPoint()))
             return true;
-        const auto tip = MayLeavePath(from, to) ? FindTipHalfway(from, to, *m_solver) : std::nullopt;
-        return tip && isBeside(*tip);
+        return MayLeavePath(from, to) && GetTipDistance(from, to, start, end, *m_solver) > m_longest + Exactness;
     }
 
     void AddSteps(const PostedStep& from, const PostedStep& to, PostedSteps& steps, int depth = 0) const
@@ -163,8 +181,7 @@ double GetLongestDeviation(measures::vxUnitsFactory::Units units)
 
 double GetTipDeviation(const PostedStep& from, const PostedStep& to, const PoseSolver& solver)
 {
-    const auto tip = FindTipHalfway(from, to, solver);
-    return tip ? GetDistanceToWay(*tip, from.GetToolpathPoint(), to.GetToolpathPoint()) : 0;
+    return GetTipDistance(from, to, from.GetToolpathPoint(), to.GetToolpathPoint(), solver);
 }
 
 void KeepTipOnPath(PostedSteps& steps, const PoseSolver& solver)

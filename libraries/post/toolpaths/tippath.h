@@ -13,8 +13,7 @@ namespace post
 /// @returns the length in these units
 [[nodiscard]] ROVAN_API double GetLongestDeviation(measures::vxUnitsFactory::Units units);
 
-/// How far the tip is from the line between two steps when the machine is half way there, in its units. That is where
-/// it is the furthest.
+/// How far the tip gets from the line between two steps while the machine goes there, in its units.
 [[nodiscard]] ROVAN_API double GetTipDeviation(const PostedStep& from, const PostedStep& to, const PoseSolver& solver);
 
 /// Adds steps where the tip would leave its path further: to cuts if the parameters have turns divided at all, and to

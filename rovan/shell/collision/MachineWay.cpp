@@ -192,21 +192,6 @@ void MachineWay::PlaceOnCarrier(Link& link)
         link.place = Matrix::Multiply(link.carrier->childPlace, GetOwnMatrix(link));
 }
 
-void MachineWay::FindLimitViolations(const AxisValues& given, LimitViolations& violations) const
-{
-    using Violation = rovan::vxAxisLimitViolation;
-    for (const Link& link : m_links)
-    {
-        const auto found =
-            link.axis != nullptr ? std::ranges::find(given, link.name, &AxisValues::value_type::first) : given.end();
-        const Violation violation = found != given.end() ? link.axis->CheckValue(found->second) : Violation::None;
-        const bool isBeyondLimit = violation == Violation::BelowMinimum || violation == Violation::AboveMaximum;
-        if (isBeyondLimit && link.axis->CheckValue(link.axisValue) != violation &&
-            link.axis->CheckValue(link.axis->GetValue()) != violation)
-            violations.try_emplace(link.name, violation);
-    }
-}
-
 void MachineWay::PlaceLinks(double share, const AxisValues& given)
 {
     const auto getValue = [&](const Link& link)
@@ -304,9 +289,8 @@ void MachineWay::Visit(const vxRovanCollisionDetectionParameters::InterpolatedCh
     Jump();
 }
 
-MachineWay::LimitViolations MachineWay::Move(const AxesOnTheWay& findAxes)
+void MachineWay::Move(const AxesOnTheWay& findAxes)
 {
-    LimitViolations violations;
     bool beginsElsewhere = ListObjects() || IsRebuilt() || !m_settled.empty();
     FindWires();
     if (!findAxes && LeaveOutTurns())
@@ -320,9 +304,7 @@ MachineWay::LimitViolations MachineWay::Move(const AxesOnTheWay& findAxes)
     for (std::size_t piece = 1; piece < pieces; ++piece)
     {
         const double share = static_cast<double>(piece) / static_cast<double>(pieces);
-        const AxisValues given = findAxes ? findAxes(share) : AxisValues();
-        FindLimitViolations(given, violations);
-        PlaceLinks(share, given);
+        PlaceLinks(share, findAxes ? findAxes(share) : AxisValues());
         for (Link& link : m_links)
             if (link.moves)
                 Tell(link, link.place);
@@ -331,7 +313,6 @@ MachineWay::LimitViolations MachineWay::Move(const AxesOnTheWay& findAxes)
     for (Link& link : m_links)
         Tell(link, link.object->GetTransform());
     RememberAxes();
-    return violations;
 }
 
 } // namespace shell

@@ -23,9 +23,6 @@ public:
     /// Where axes stand after this share of the way, from 0 to 1. Those that are left out go evenly.
     using AxesOnTheWay = std::function<AxisValues(double share)>;
 
-    /// Axes, and which of their limits they have passed.
-    using LimitViolations = std::map<misc::vxstring, rovan::vxAxisLimitViolation>;
-
     MachineWay(const rovan::vxMachineKinematicsProcessor& processor, vxRovanCollisionCheckPlugin& plugin) noexcept
         : m_processor(processor), m_plugin(plugin)
     {
@@ -38,8 +35,7 @@ public:
 
     /// The axes have come here from where they stood at the last call of either. What else has changed since then, such
     /// as what the machine carries, was so all the way.
-    /// @returns axes that were beyond their limits on the way, but neither at its start nor at its end
-    LimitViolations Move(const AxesOnTheWay& findAxes);
+    void Move(const AxesOnTheWay& findAxes);
 
     /// The same, but objects only stand at places on the way, as near to each other as the parameters say. To be called
     /// where pairs aren't checked all the way.
@@ -96,7 +92,6 @@ private:
     void FindWires();
     void AimWire(const Wire& wire);
     static void PlaceOnCarrier(Link& link);
-    void FindLimitViolations(const AxisValues& given, LimitViolations& violations) const;
     void PlaceLinks(double share, const AxisValues& given);
     void Put(Link& link, const Matrix& place);
     void Tell(Link& link, const Matrix& place);

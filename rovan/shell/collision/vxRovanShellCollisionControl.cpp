@@ -1,14 +1,13 @@
 #include <rovan/shell/collision/vxRovanShellCollisionControl.h>
 
-#include <rovan/control/measures/partialmoves.h>
 #include <rovan/control/measures/shortways.h>
 #include <rovan/engine/vxDemsaPlugin.h>
 #include <rovan/machine/query/walks.h>
-#include <rovan/messages/applicationlog.h>
 #include <rovan/messages/vxRovanUtils.h>
 #include <rovan/messages/warningkinds.h>
 #include <rovan/shell/collision/checkedobjects.h>
 #include <rovan/shell/collision/tooltolerance.h>
+#include <rovan/shell/motion/currentway.h>
 #include <rovan/verification/StockCutting.h>
 #include <rovan/verification/stock/vxRovanStaticKervaStockCollisionChecker.h>
 
@@ -16,7 +15,6 @@
 
 #include <misc/core/Attempts.h>
 #include <misc/core/ValueScope.h>
-#include <misc/core/numbertext.h>
 
 #include <algorithm>
 #include <cmath>
@@ -271,15 +269,13 @@ void vxRovanShellCollisionControl::CheckCollisions(bool isFresh)
     attempts.Try([&] { m_pairs.LeaveOutPairs(); });
     m_collector->events.clear();
     m_plugin.LeaveOut(FindPhantomObjects());
-    const shell::MachineWay::LimitViolations violations = FollowMachine(attempts);
+    FollowMachine(attempts);
     attempts.Try([&] { MakeRoomInStocks(); });
     if (m_checkCount != count) // a handler that heard of contacts has moved the machine
         return attempts.Finish();
     attempts.Try([&] { m_plugin.CheckCollision(isFresh); });
     attempts.Try([&] { AskEngine(); });
     attempts.Try([&] { m_contacts.Report(std::exchange(m_collector->events, {}), m_looksAgain); });
-    if (m_checkCount == count)
-        attempts.Try([&] { TellOfLimits(violations); });
     attempts.Finish();
 }
 
@@ -343,29 +339,15 @@ bool vxRovanShellCollisionControl::HasLookedHere() const
            m_lastPlace.completion == m_core.position.completion && !m_hasMissedSteps;
 }
 
-shell::MachineWay::LimitViolations vxRovanShellCollisionControl::FollowMachine(misc::Attempts& attempts)
+void vxRovanShellCollisionControl::FollowMachine(misc::Attempts& attempts)
 {
-    shell::MachineWay::LimitViolations violations;
     if (IsFollowingWay())
-        violations = m_way.Move(GetProgrammedWay());
+        m_way.Move(GetProgrammedWay());
     else if (m_parameters.GetMode() == Parameters::Interpolated && LeadsToOperation())
         m_way.Visit(GetStepsOnTheWay(), [&] { attempts.Try([&] { m_plugin.CheckCollision(false); }); });
     else
-    {
-        Jump();
-        return {};
-    }
+        return Jump();
     RememberPlace();
-    return violations;
-}
-
-/// The axes stand elsewhere by now, so nobody else has noticed.
-void vxRovanShellCollisionControl::TellOfLimits(const shell::MachineWay::LimitViolations& violations)
-{
-    const std::size_t count = m_checkCount;
-    for (const auto& [axis, kind] : violations)
-        if (m_checkCount == count) // else a handler has moved the machine
-            m_core.TellOfLimit(axis, kind);
 }
 
 void vxRovanShellCollisionControl::Jump()
@@ -382,37 +364,16 @@ void vxRovanShellCollisionControl::RememberPlace()
     m_hasMissedSteps = false;
 }
 
-/// Axes don't always go evenly: some turn the short way round, and others keep the tip of the tool on a line.
-/// @returns null when they do
+/// @returns null when the axes go evenly
 shell::MachineWay::AxesOnTheWay vxRovanShellCollisionControl::GetProgrammedWay() const
 {
-    if (m_core.hostWay)
-        return [this, follow = m_core.hostWay](double share) { return NameValues(m_core, follow(share)); };
-    const SimulationPosition& position = m_core.position;
-    const std::uint32_t number = m_core.GetCurrentNciNr();
-    const double start = number == m_lastPlace.nciNr ? m_lastPlace.completion : 0;
-    const double way = position.completion - start;
-    if (number == 0 || way == 0 || position.move == position.operation->moves.begin() || m_core.hasAppliedHostMove ||
-        !m_core.settings.isInAutomaticMode ||
-        (m_core.programme->rtcpSettings.empty() && position.move->GetExtendedAttributes().empty() &&
-         (m_core.programme->streamMoves.empty() ||
-          std::ranges::all_of(m_core.GetMovesAt(*position.move),
-                              [](const auto* move) { return move->GetExtendedAttributes().empty(); }))))
+    const bool isHosts = m_core.hostWay != nullptr;
+    const double start = !isHosts && m_core.GetCurrentNciNr() == m_lastPlace.nciNr ? m_lastPlace.completion : 0;
+    const double way = isHosts ? 1 : m_core.position.completion - start;
+    const shell::AxisWay follow = way != 0 ? shell::FollowCurrentMove(m_core) : nullptr;
+    if (!follow)
         return {};
-    return [this, number, start, way, isTold = false](double share) mutable
-    {
-        try
-        {
-            return NameValues(m_core, *GetMoveOnTheWay(m_core.simulation, number, start + way * share));
-        }
-        catch (const misc::vxException& error) // an even way is better than none
-        {
-            if (!std::exchange(isTold, true))
-                rovan::WriteToLog(u"The way of move " + misc::ToString(number) +
-                                  u" is only checked as if its axes went evenly: " + error.GetMessageWithHistory());
-        }
-        return shell::MachineWay::AxisValues();
-    };
+    return [this, start, way, follow](double share) { return NameValues(m_core, follow(start + way * share)); };
 }
 
 /// Parts that others replace aren't there. In a move that several streams make together, those that don't work yet

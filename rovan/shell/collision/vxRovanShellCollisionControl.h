@@ -153,9 +153,7 @@ private:
     [[nodiscard]] bool HasGoneOn() const;
     [[nodiscard]] bool LeadsToOperation() const;
     /// Takes errors of checks on the way.
-    /// @returns axes that are within their limits only where the way begins and ends
-    shell::MachineWay::LimitViolations FollowMachine(misc::Attempts& attempts);
-    void TellOfLimits(const shell::MachineWay::LimitViolations& violations);
+    void FollowMachine(misc::Attempts& attempts);
     void Jump();
     void LeaveWayOut();
     void RememberPlace();

@@ -64,7 +64,43 @@ void Motion::ApplyMoveToKinematics(const Operation& operation, const Move& move)
         for (const auto& name : names)
             m_axisNames.push_back(*name);
     }
-    ApplyMoveToKinematics(m_axisNames, move);
+    const bool leadsOn = LeadsOn(operation, move);
+    m_last = {&operation, move.GetNciNr(), move.GetCompletionFactor()};
+    const auto apply = [&] { ApplyMoveToKinematics(m_axisNames, move); };
+    if (leadsOn)
+        return m_core.engine->WorkUnsuspended(apply); // also where the simulation catches up
+    const rovan::vxDemsaVisualSyncGuard jump(*m_core.engine);
+    apply();
+}
+
+/// Whether tools have gone there from where the last move has ended. Moves that aren't in the programme always do so.
+bool Motion::LeadsOn(const Operation& operation, const Move& move) const noexcept
+{
+    const std::uint32_t number = move.GetNciNr();
+    const bool goesOn = number == m_last.nciNr && move.GetCompletionFactor() >= m_last.completion;
+    const bool isNext = number == m_last.nciNr + 1 && m_last.completion == 1;
+    return number == 0 || (&operation == m_last.operation && (goesOn || isNext));
+}
+
+/// Before the machine moves.
+std::vector<PassedLimit> Motion::FindPassedLimits(const Move& move) const
+{
+    if (move.GetAxisCount() == 0 || move.IsPartial() || m_core.isSettingUp || !m_core.dispatcher.HasActiveHandlers() ||
+        HasPhantomMove())
+        return {};
+    const AxisWay way = FollowCurrentMove(m_core);
+    return way ? FindLimitsOnTheWay(m_core, way) : std::vector<PassedLimit>();
+}
+
+void Motion::FollowMove(const Operation& operation, const Move& move)
+{
+    const std::vector<PassedLimit> passed = FindPassedLimits(move);
+    const std::shared_ptr<Programme> programme = m_core.programme;
+    const auto current = m_core.position.move;
+    ApplyMoveToKinematics(operation, move);
+    for (const auto& [axis, kind] : passed)
+        if (m_core.programme == programme && m_core.position.move == current) // else a handler has gone on
+            m_core.TellOfLimit(axis, kind);
 }
 
 /// Beside a phantom move the others stand somewhere on their way.

@@ -1,7 +1,5 @@
 #include <rovan/shell/motion/vxRovanRTCPProcessor.h>
 
-#include <rovan/machine/model/mkdGeometry.h>
-
 #include <algorithm>
 #include <array>
 
@@ -54,9 +52,9 @@ vxRovanRTCPProcessor::vxRovanRTCPProcessor(const vxMachineKinematicsProcessor& m
     if (ends.isTurning)
         LeaveOutSpindle(m_workpiece);
     for (const Chain* const chain : {&m_tool, &m_workpiece})
-        for (const auto& [object, axis] : *chain)
-            if (axis && object->GetType() == rovan::mkdObjectType::TranslationalAxis)
-                m_linearAxes.push_back(*axis);
+        for (const Link& link : *chain)
+            if (link.axisIndex && link.object->GetType() == rovan::mkdObjectType::TranslationalAxis)
+                m_linearAxes.push_back(*link.axisIndex);
     std::ranges::sort(m_linearAxes);
 }
 
@@ -66,13 +64,22 @@ vxRovanRTCPProcessor::Chain vxRovanRTCPProcessor::MakeChain(const vxMachineKinem
 {
     if (name.empty())
         return {};
-    Chain chain = {{rovan::vxRovanMachDef::GetObject<rovan::mkdKinematicObject>(name, machine.GetObjectMap()), {}}};
+    Chain chain;
+    const auto add = [&chain](const misc::vxAutoPointer<const rovan::mkdKinematicObject>& object)
+    {
+        Link& link = chain.emplace_back();
+        link.object = object;
+        link.axis = dynamic_cast<const rovan::mkdAxis*>(object.Get());
+        link.transform = dynamic_cast<const rovan::mkdCoordinateTransform*>(object.Get());
+        link.geometry = dynamic_cast<const rovan::mkdGeometry*>(object.Get());
+    };
+    add(rovan::vxRovanMachDef::GetObject<rovan::mkdKinematicObject>(name, machine.GetObjectMap()));
     for (const auto& carrier : machine.GetKinematicChain(name))
     {
+        add(carrier);
         const auto axis = std::ranges::find(axisNames, carrier->GetName());
-        chain.push_back({carrier, {}});
         if (axis != axisNames.end())
-            chain.back().axis = axis - axisNames.begin();
+            chain.back().axisIndex = axis - axisNames.begin();
     }
     std::ranges::reverse(chain);
     return chain;
@@ -92,17 +99,17 @@ void vxRovanRTCPProcessor::LeaveOutSpindle(Chain& chain)
 vxRovanRTCPProcessor::Matrix vxRovanRTCPProcessor::GetPlace(const Chain& chain, std::span<const float> axisValues)
 {
     Matrix place;
-    for (const auto& [object, axisIndex] : chain)
-        if (const auto* const axis = dynamic_cast<const rovan::mkdAxis*>(object.Get());
-            axis != nullptr && (axisIndex || !axis->HasGivenMatrix()))
+    for (const Link& link : chain)
+        if (link.axis != nullptr && (link.axisIndex || !link.axis->HasGivenMatrix()))
         {
-            const float value = axisIndex ? axisValues[*axisIndex] : static_cast<float>(axis->GetValue());
-            place = Matrix::MultiplyAffine(place, Matrix(axis->ComputeMotionMatrix(value)));
+            const float value =
+                link.axisIndex ? axisValues[*link.axisIndex] : static_cast<float>(link.axis->GetValue());
+            place = Matrix::MultiplyAffine(place, Matrix(link.axis->ComputeMotionMatrix(value)));
         }
-        else if (const auto* const transform = dynamic_cast<const rovan::mkdCoordinateTransform*>(object.Get()))
-            place = Matrix::MultiplyAffine(place, Matrix(transform->GetCurrentMatrix()));
-        else if (const auto* const geometry = dynamic_cast<const rovan::mkdGeometry*>(object.Get()))
-            place = Matrix::MultiplyAffine(place, Matrix(geometry->GetGeometryTransform()));
+        else if (link.transform != nullptr)
+            place = Matrix::MultiplyAffine(place, Matrix(link.transform->GetCurrentMatrix()));
+        else if (link.geometry != nullptr)
+            place = Matrix::MultiplyAffine(place, Matrix(link.geometry->GetGeometryTransform()));
     return place;
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <rovan/kinematics/vxMachineKinematicsProcessor.h>
+#include <rovan/machine/model/mkdGeometry.h>
 
 #include <optional>
 #include <span>
@@ -45,7 +46,12 @@ private:
     struct Link
     {
         misc::vxAutoPointer<const rovan::mkdKinematicObject> object;
-        std::optional<std::size_t> axis;
+        std::optional<std::size_t> axisIndex;
+
+        // The object as what it is; null for what it isn't.
+        const rovan::mkdAxis* axis = nullptr;
+        const rovan::mkdCoordinateTransform* transform = nullptr;
+        const rovan::mkdGeometry* geometry = nullptr;
     };
     using Chain = std::vector<Link>; ///< from the top down
 

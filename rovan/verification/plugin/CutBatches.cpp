@@ -57,7 +57,6 @@ bool CutBatches::Execute()
         return false;
     const misc::ValueScope executing(m_isExecuting, true);
     m_count = 0;
-    m_isPictured = false;
     bool hasChanged = false;
     Contacts contacts;
     misc::Attempts attempts;
@@ -107,9 +106,8 @@ void CutBatches::ExecuteAside()
         return;
     bool areAllBegun = true;
     m_stocks.ForEach([&](vxRovanVerification& stock) { areAllBegun = stock.ExecuteCutsAside() && areAllBegun; });
-    constexpr std::uint32_t smallBatch = 2500; // else cuts that a picture has held up would wait once more
     if (areAllBegun)
-        m_count = m_isPictured ? m_size - std::min(m_size, smallBatch) : 0;
+        m_count = 0;
     else
         Execute();
 }
@@ -128,7 +126,6 @@ vxRovanVerifier::Preparation CutBatches::PreparePicture()
             isUnderway = isUnderway || preparation == Preparation::Underway;
             isDone = isDone && preparation == Preparation::Done;
         });
-    m_isPictured = isUnderway || isDone;
     return isUnderway ? Preparation::Underway : isDone ? Preparation::Done : Preparation::None;
 }
 

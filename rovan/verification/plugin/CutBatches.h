@@ -56,7 +56,6 @@ private:
     CutStocks& m_stocks;
     std::uint32_t m_size = 50;
     std::uint32_t m_count = 0;
-    bool m_isPictured = false; ///< on the side, in a run with many cuts
     bool m_isExecuting = false;
     std::uint32_t m_lastKept = 0; ///< the contacts of moves up to this one are told later
     Contacts m_kept;

@@ -75,7 +75,7 @@ struct Exactness
 {
     double tip = 1e-6;
     double direction = 2e-4; ///< what counts as lying along a rotary axis
-    double path = 0.051;     ///< of the tip from the straight line between two moves, half the way to the next step
+    double path = 0.0505;    ///< of the tip from the straight line between two moves, all the way to the next step
 };
 
 inline bool IsRetract(post::vxPostedMove::Type type)
@@ -123,13 +123,17 @@ inline void ExpectToolpath(const cadcam::vxToolPath& toolpath, const post::Poste
             IsRetract(steps[index - 1].GetMoveType()))
             continue;
         const post::PostedStep& previous = steps[index - 1];
-        std::vector<double> halfway;
-        for (std::size_t axis = 0; axis < step.GetAngles().size(); ++axis)
-            halfway.push_back((previous.GetAngles()[axis] + step.GetAngles()[axis]) / 2);
-        const Point tip = GetPose(machine, setup, 0.5 * (previous.GetPoint() + step.GetPoint()), halfway).tip;
         const std::size_t source = step.GetSource();
-        ASSERT_LT(GetDistanceToLine(tip, moves[source - 1]->GetPosition(), moves[source]->GetPosition()),
-                  exactness.path);
+        for (const double share : {0.2, 0.35, 0.5, 0.65, 0.8})
+        {
+            std::vector<double> angles;
+            for (std::size_t axis = 0; axis < step.GetAngles().size(); ++axis)
+                angles.push_back(std::lerp(previous.GetAngles()[axis], step.GetAngles()[axis], share));
+            const Point values = (1 - share) * previous.GetPoint() + share * step.GetPoint();
+            const Point tip = GetPose(machine, setup, values, angles).tip;
+            ASSERT_LT(GetDistanceToLine(tip, moves[source - 1]->GetPosition(), moves[source]->GetPosition()),
+                      exactness.path);
+        }
     }
     ASSERT_EQ(next, moves.size());
 }

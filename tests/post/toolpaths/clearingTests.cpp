@@ -234,4 +234,39 @@ TEST(clearingTest, TurnsIndexingAxesAboveParts)
         }
 }
 
+/// A head that only stands at right angles goes from one side of a part to the other. It can't turn half round in one
+/// place: there is none from which it points away from the part all the time.
+TEST(clearingTest, TakesIndexingHeadsRoundPartsInSeveralLegs)
+{
+    const Part part({200, 120, 60});
+    const auto stops = misc::MakeAutoPointer<misc::vxSteppingBasedDiscreteValueValidator>(-180, 180, 90);
+    for (const double reach : {1500.0, 1e6})
+    {
+        SCOPED_TRACE(reach);
+        vx5axMachDef machine(
+            TableHead,
+            {{{.direction = {0, 0, 1}, .minimum = -10, .maximum = 10},
+              {.direction = {0, 1, 0}, .minimum = -180, .maximum = 180, .isIndexing = true, .stops = stops}}});
+        machine.SetTranslationLimits({-reach, -reach, -reach}, {reach, reach, reach});
+        PostingSetup setup{.parameters = vxQDLParam(machine.GetUnits()), .toolLength = 200};
+        setup.parameters.machineLimits = vxQDLParam::AllLimits;
+        setup.obstacle.emplace();
+        for (const Point& point : part.GetSurface())
+            setup.obstacle->Extend(point);
+        cadcam::vxToolPath toolpath;
+        for (const double side : {1.0, -1.0, 1.0})
+            for (const double y : {-20.0, 20.0})
+                toolpath.AddMove(
+                    misc::MakeAutoPointer<cadcam::vx5axMove>(cadcam::vxCNCMove({side * 200, y, 0}, {side, 0, 0}, 800)));
+        PostedSteps steps;
+        ASSERT_NO_THROW(steps = PostToolpath(toolpath, *MakePoseSolver(machine, setup), {}));
+        constexpr double Anywhere = 1e6; // around the part
+        ASSERT_NO_FATAL_FAILURE(tests::ExpectToolpath(toolpath, steps, machine, setup, {.path = Anywhere}));
+        EXPECT_TRUE(std::ranges::none_of(steps, &PostedStep::MayTouchPart));
+        EXPECT_LT(FindDeepest(part, steps, machine, setup), 0.1);
+        for (const PostedStep& step : steps)
+            ASSERT_NEAR(std::remainder(step.GetAngles()[1], 90), 0, 1e-6);
+    }
+}
+
 } // namespace

@@ -479,7 +479,7 @@ TEST(posttoolpathTest, TurnsIndexingHeadsTheLongWayRound)
     EXPECT_TRUE(std::ranges::none_of(posted, &PostedStep::MayTouchPart));
 }
 
-/// Half the way from step to step, the machine itself tells where the tip is.
+/// On the way from step to step, the machine itself tells where the tip is.
 TEST(posttoolpathTest, TellsWhereTipsLeaveTheirPath)
 {
     const vx5axMachDef machine(vx5axMachDef::TableTable,
@@ -512,8 +512,11 @@ TEST(posttoolpathTest, TellsWhereTipsLeaveTheirPath)
                 return tests::GetDistanceToLine(
                     tests::GetPose(machine, setup, values, angles).tip, path[to.GetSource() - 1], path[to.GetSource()]);
             };
-            const double deviation = std::max({getDeviation(0), getDeviation(0.5), getDeviation(1)});
-            EXPECT_EQ(steps[index].LeavesPath(), deviation > 0.05) << index << ": " << deviation;
+            double deviation = 0;
+            for (int part = 0; part <= 50; ++part)
+                deviation = std::max(deviation, getDeviation(part / 50.0));
+            const bool isClose = std::abs(deviation - 0.05) < 1e-4; // between the places that are looked at
+            EXPECT_TRUE(isClose || steps[index].LeavesPath() == (deviation > 0.05)) << index << ": " << deviation;
         }
     }
 }

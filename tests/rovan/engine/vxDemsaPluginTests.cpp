@@ -194,56 +194,75 @@ TEST_P(EngineOnSamples, IsHeardOfTheSameWithTheEngine)
     }
 }
 
-/// By itself, and while the simulation cuts its own one.
-TEST_P(EngineOnSamples, CutsTheSameStock)
+/// A simulation that cuts its stocks, with an engine that has stocks of its own.
+struct CuttingTwice
 {
-    const auto simulation = std::make_shared<HostedSimulation>(MakeParams(true), 0, false);
-    vxRovanShell& shell = simulation->shell;
-    const std::string folder = std::string("../samples/machines/") + GetParam() + "/" + GetParam() + ".xml";
-    vxIMachineStream stream(misc::vxFileName(tests::DataFile(folder).string(), false).GetFullPath());
-    shell.LoadMachineDefinition(stream, nullptr);
-    shell.EnableVerification(true);
-    shell.LoadOperations(ReadSample(GetParam(), "clean.txt"), measures::vxUnitsFactory::Metric, {}, nullptr);
-    shell.BroadcastToolPathLoadedSignal(nullptr);
-    const demsa::vxStockNode stock = shell.GetEngine()->GetKinematicTreeAdapter().FindNodeByName(u"stock");
-    ASSERT_TRUE(stock.IsValidHandle());
-    const double whole = tests::GetVolume(*stock.GetStockMesh());
-    while (shell.IsNextMoveAvailable())
-        shell.GoToNextMove();
-    const double expected = whole - tests::GetVolume(*shell.GetVerification()->FindStock(u"stock")->GetMesh());
-    EXPECT_GT(expected, 0);
-    EXPECT_NEAR(whole - tests::GetVolume(*stock.GetStockMesh()), expected, 0.02 * expected);
-}
-
-/// Also while the sub spindle goes on with it.
-TEST(EnginePlugin, KeepsWhatIsCutOfAPartThatIsHandedOver)
-{
-    const auto simulation = std::make_shared<HostedSimulation>(MakeParams(true), 0, false);
-    vxRovanShell& shell = simulation->shell;
-    vxIMachineStream stream(
-        misc::vxFileName(tests::DataFile("../samples/machines/millturn/millturn.xml").string(), false).GetFullPath());
-    shell.LoadMachineDefinition(stream, nullptr);
-    shell.EnableVerification(true);
-    shell.LoadOperationsProgramme(handover::MakeProgramme(), nullptr, {}, false);
-    shell.BroadcastToolPathLoadedSignal(nullptr);
-    const auto getVolume = [&](const misc::vxstring& name)
+    explicit CuttingTwice(const std::string& machine)
     {
-        const demsa::vxStockNode stock = shell.GetEngine()->GetKinematicTreeAdapter().FindNodeByName(name);
-        return tests::GetVolume(*stock.GetStockMesh());
-    };
-    const double whole = getVolume(u"first_stock");
-    for (int run = 0; run < 2; ++run)
+        const std::string file = "../samples/machines/" + machine + "/" + machine + ".xml";
+        vxIMachineStream stream(misc::vxFileName(tests::DataFile(file).string(), false).GetFullPath());
+        shell.LoadMachineDefinition(stream, nullptr);
+        shell.EnableVerification(true);
+    }
+
+    void Load(const vxRovanOperationsProgramme& programme) const
+    {
+        shell.LoadOperationsProgramme(programme, nullptr, {}, false);
+        shell.BroadcastToolPathLoadedSignal(nullptr);
+    }
+    void GoToEnd() const
     {
         while (shell.IsNextMoveAvailable())
             shell.GoToNextMove();
-        for (const char16_t* const name : {u"first_stock", u"second_stock"})
-        {
-            const double left = tests::GetVolume(*shell.GetVerification()->FindStock(name)->GetMesh());
-            EXPECT_NEAR(getVolume(name), left, 0.02 * (whole - left));
-        }
-        shell.RestartSimulation();
-        EXPECT_EQ(getVolume(u"first_stock"), whole);
     }
+
+    [[nodiscard]] double GetVolumeInEngine(const misc::vxstring& stock) const
+    {
+        const demsa::vxStockNode node = shell.GetEngine()->GetKinematicTreeAdapter().FindNodeByName(stock);
+        return tests::GetVolume(*node.GetStockMesh());
+    }
+    void ExpectSameStock(const misc::vxstring& stock, double whole) const
+    {
+        const double left = tests::GetVolume(*shell.GetVerification()->FindStock(stock)->GetMesh());
+        EXPECT_GT(whole - left, 0);
+        EXPECT_NEAR(GetVolumeInEngine(stock), left, 0.02 * (whole - left)) << stock.ToAscii();
+    }
+
+    std::shared_ptr<HostedSimulation> simulation = std::make_shared<HostedSimulation>(MakeParams(true), 0, false);
+    vxRovanShell& shell = simulation->shell;
+};
+
+/// Also where the simulation jumps, and has to cut what lies between.
+TEST_P(EngineOnSamples, CutsTheSameStock)
+{
+    const CuttingTwice cutting(GetParam());
+    cutting.Load(vxRovanOperationsProgramme(ReadSample(GetParam(), "clean.txt")));
+    const double whole = cutting.GetVolumeInEngine(u"stock");
+    cutting.GoToEnd();
+    cutting.ExpectSameStock(u"stock", whole);
+
+    cutting.shell.RestartSimulation();
+    EXPECT_EQ(cutting.GetVolumeInEngine(u"stock"), whole);
+    for (const double place : {0.6, 0.3, 0.9})
+    {
+        cutting.shell.SetCurrentMoveBySimulationProgression(place);
+        cutting.ExpectSameStock(u"stock", whole);
+    }
+    cutting.shell.GoToNextOperation(); // or to the last move
+    cutting.ExpectSameStock(u"stock", whole);
+}
+
+/// While the sub spindle goes on with it.
+TEST(EnginePlugin, KeepsWhatIsCutOfAPartThatIsHandedOver)
+{
+    const CuttingTwice cutting("millturn");
+    cutting.Load(handover::MakeProgramme());
+    const double whole = cutting.GetVolumeInEngine(u"first_stock");
+    cutting.GoToEnd();
+    cutting.ExpectSameStock(u"first_stock", whole);
+    cutting.ExpectSameStock(u"second_stock", whole);
+    cutting.shell.RestartSimulation();
+    EXPECT_EQ(cutting.GetVolumeInEngine(u"first_stock"), whole);
 }
 
 TEST(EnginePlugin, DoesNothingWhileItIsOff)

@@ -533,30 +533,38 @@ TEST(Collisions, AreThoseOfTheArc)
     }
 }
 
-/// X may go to 300. The arc begins and ends at 290.
+/// X may go to 300. The arc begins and ends at 290, near its top or at its foot.
 TEST_P(CollisionsBy, LimitsAreAlsoPassedInTheMiddleOfAnArc)
 {
+    using Parameters = vxRovanCollisionDetectionParameters;
     vxRovanStartUpParams params = WithChecks();
-    vxRovanCollisionDetectionParameters parameters;
-    parameters.SetMode(vxRovanCollisionDetectionParameters::Dynamic);
-    params.SetCollisionDetectionParameters(parameters);
-    for (const float radius : {9.0F, 11.0F})
-    {
-        Simulation simulation("mill3", params);
-        const auto operations = tests::MakeOperations(
-            {"mill3", {u"X", u"Y", u"Z"}, {{{290, -radius, 0}, {290, radius, 0}, {280, radius, 0}}}});
-        const auto arc = misc::MakeAutoPointer<vxArcAttribute>();
-        arc->SetCenter({290, 0, 0});
-        arc->SetAxis({0, 0, 1});
-        std::next(operations.front().GetEnrichedPostedTP()->begin())->AddAttribute(arc);
-        simulation.Load(operations);
-        simulation.shell.SetSimulationMetrics(GetParam());
-        simulation.listener.Take();
-        simulation.Run();
-        const std::string heard = simulation.listener.Take();
-        EXPECT_EQ(heard.find("limit of X") != std::string::npos, radius > 10) << heard;
-        EXPECT_EQ(heard.find("limit of X"), heard.rfind("limit of X")) << heard;
-    }
+    Parameters parameters;
+    for (const auto mode : {Parameters::Discrete, Parameters::Interpolated, Parameters::Dynamic})
+        for (const auto& [radius, start, passes] : {std::tuple(9.0F, 0.0F, false),
+                                                    {9.99F, 0.0F, false},
+                                                    {10.01F, 0.0F, true},
+                                                    {100.0F, 89.99F, true},
+                                                    {100.0F, 90.01F, false}})
+        {
+            parameters.SetMode(mode);
+            params.SetCollisionDetectionParameters(parameters);
+            Simulation simulation("mill3", params);
+            const float y = std::sqrt(radius * radius - start * start);
+            const auto operations =
+                tests::MakeOperations({"mill3", {u"X", u"Y", u"Z"}, {{{290, -y, 0}, {290, y, 0}, {280, y, 0}}}});
+            const auto arc = misc::MakeAutoPointer<vxArcAttribute>();
+            arc->SetCenter({290 - start, 0, 0});
+            arc->SetAxis({0, 0, 1});
+            std::next(operations.front().GetEnrichedPostedTP()->begin())->AddAttribute(arc);
+            simulation.Load(operations);
+            simulation.shell.SetSimulationMetrics(GetParam());
+            simulation.listener.Take();
+            simulation.Run();
+            const std::string heard = simulation.listener.Take();
+            EXPECT_EQ(heard.find("limit of X") != std::string::npos, passes)
+                << "mode " << mode << ", radius " << radius << ": " << heard;
+            EXPECT_EQ(heard.find("limit of X"), heard.rfind("limit of X")) << heard;
+        }
 }
 
 void LoadMachineInInches(Simulation& simulation)

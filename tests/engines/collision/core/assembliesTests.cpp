@@ -112,9 +112,10 @@ Prism MakePrism(Random& random)
 class Drawing
 {
 public:
-    Drawing(Random& random, bool isDividedAlike)
+    Drawing(Random& random, bool isDividedAlike, bool hasFaults)
         : m_random(random),
           m_isDividedAlike(isDividedAlike),
+          m_hasFaults(hasFaults),
           m_pose(random() % 2 == 0 ? collision::Pose() : shapes::GetRandomPose(random, 3, 20))
     {
     }
@@ -171,6 +172,8 @@ private:
             triangles.push_back({wall[0], wall[1], wall[2]});
             triangles.push_back({wall[0], wall[2], wall[3]});
         }
+        if (m_hasFaults)
+            AddFault(triangles);
         for (Triangle triangle : triangles)
         {
             if ((drawn == Drawn::Inwards) != isCavity)
@@ -178,6 +181,25 @@ private:
             m_triangles.push_back(triangle);
             if (drawn == Drawn::BothWays)
                 m_triangles.push_back({triangle[1], triangle[0], triangle[2]});
+        }
+    }
+
+    /// Turns a triangle, repeats it, or lets it be the only one for which an edge is divided.
+    void AddFault(std::vector<Triangle>& triangles)
+    {
+        Triangle& chosen = triangles[m_random() % triangles.size()];
+        const auto [a, b, c] = chosen;
+        const Point middle = {(a[0] + b[0]) / 2, (a[1] + b[1]) / 2, (a[2] + b[2]) / 2};
+        const bool isOnGrid = std::ranges::equal(a, b, [](int from, int to) { return (from + to) % 2 == 0; });
+        const auto kind = m_random() % 4;
+        if (kind == 0)
+            chosen = {b, a, c};
+        else if (kind == 1)
+            triangles.push_back({a, b, c});
+        else if (kind == 2 && isOnGrid)
+        {
+            chosen = {a, middle, c};
+            triangles.push_back({middle, b, c});
         }
     }
 
@@ -195,6 +217,7 @@ private:
 
     Random& m_random;
     bool m_isDividedAlike;
+    bool m_hasFaults;
     collision::Pose m_pose;
     std::vector<Triangle> m_triangles;
 };
@@ -267,10 +290,11 @@ TEST(AssembliesTests, TellInsideFromOutside)
         Random random(seed);
         const bool mayOverlap = random() % 4 == 0;
         const std::vector<Solid> solids = MakeSolids(random, samples, mayOverlap);
-        Drawing drawing(random, random() % 3 != 0);
+        const bool isShuffled = !mayOverlap && random() % 2 == 0;
+        Drawing drawing(random, random() % 3 != 0, !isShuffled);
         for (const Solid& solid : solids)
             drawing.Add(solid);
-        const collision::Body body(drawing.GetMesh(!mayOverlap && random() % 2 == 0));
+        const collision::Body body(drawing.GetMesh(isShuffled));
         ASSERT_FALSE(body.HasOpenPieces());
         for (const auto& sample : samples)
             ASSERT_EQ(body.IsInside(drawing.Place(sample)), IsAround(solids, sample))

@@ -396,6 +396,33 @@ TEST(Stock, IsTouchedByHoldersInTheWakeOfWhichInsertsFollow)
                 }
 }
 
+/// Nobody knows what is inside a holder that has a gap or crosses itself.
+TEST(Stock, IsTouchedByFaultyHoldersAheadOfTheirInserts)
+{
+    const auto block = tests::Block({1.6F, 0.5F, 4}, {-0.8F, -0.25F, 1});
+    std::vector<cadcam::MeshTriangle<float>> gap = block->GetTriangles();
+    gap.pop_back();
+    std::vector<cadcam::vxTPoint3d<float>> crossing = block->GetPoints();
+    for (cadcam::vxTPoint3d<float>& point : crossing)
+        if (point.z > 3)
+            point.x = -point.x;
+    const cuts::Bodies insert = MakeFlatBox(-1, 1, 0, 2);
+    const std::pair<const char*, cadcam::vxTMesh<float>> holders[] = {
+        {"gap", {block->GetPoints(), gap, block->GetUnits()}},
+        {"crossing itself", {crossing, block->GetTriangles(), block->GetUnits()}}};
+    for (const auto& [name, mesh] : holders)
+    {
+        const cuts::Bodies holder = {{}, {std::make_shared<const verifier::Solid>(mesh)}};
+        const verifier::CheckedPart part = {&holder, 0, false};
+        const Spindle& spindle = Spindles[2];
+        const verifier::Cut cut = {{spindle.place(1, 10), spindle.place(30, 10), &insert, spindle.line},
+                                   std::span(&part, 1)};
+        verifier::Stock stock = cuts::MakeStock(Cell, 1);
+        EXPECT_EQ(stock.Execute(std::span(&cut, 1)).contacts, std::vector{1U}) << name;
+        EXPECT_EQ(stock.Execute(std::span(&cut, 1)).contacts, std::vector{0U}) << name; // now there is room
+    }
+}
+
 TEST(Stock, IsTouchedByFlatHoldersOfSolidInserts)
 {
     const cuts::Bodies insert = MakePin(0, 6);

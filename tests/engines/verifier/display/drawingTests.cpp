@@ -244,6 +244,41 @@ TEST_F(DrawnStock, LosesTheSameWhileItsPicturesAreMade)
     EXPECT_EQ(verifier->GetStockMesh()->GetPoints(), unseen->GetStockMesh()->GetPoints());
 }
 
+/// Each picture only renews what has been cut since the one before.
+TEST_F(DrawnStock, LooksTheSameInARunHoweverManyPicturesItHad)
+{
+    using Preparation = vxRovanVerifier::Preparation;
+    constexpr int moveCount = 3000;
+    const auto run = [&](int movesForPicture) -> std::vector<std::uint8_t>
+    {
+        verifier->SetPrecision(0.2F);
+        verifier->SetStockModel(tests::Block({40, 30, 10}), 0.01F);
+        static_cast<void>(Look(0, 0));
+        Point from = {20, 15, 10};
+        for (int i = 1; i <= moveCount; ++i)
+        {
+            const auto time = static_cast<float>(i);
+            const Point to = {20 + 22 * std::sin(0.013F * time), 15 + 17 * std::sin(0.0171F * time), 10 - time / 1000};
+            Cut(std::exchange(from, to), to, i);
+            if (i % movesForPicture != 0)
+                continue;
+            Preparation preparation = verifier->PreparePicture();
+            while (preparation == Preparation::Underway)
+                preparation = verifier->PreparePicture();
+            if (preparation == Preparation::None)
+                return {};
+            static_cast<void>(Look(0, 0));
+        }
+        std::vector<std::uint8_t> pixels(std::size_t{4} * Width * Height * 3);
+        glReadPixels(0, 0, 2 * Width, 2 * Height, GL_RGB, GL_UNSIGNED_BYTE, pixels.data());
+        return pixels;
+    };
+    const std::vector<std::uint8_t> seen = run(moveCount / 20);
+    if (seen.empty())
+        GTEST_SKIP() << "there is only one processor";
+    EXPECT_TRUE(seen == run(moveCount));
+}
+
 /// Colours may change where nothing is cut any more: of a move's first parts with its length, and of a half that isn't
 /// the first chunk any more.
 TEST_F(DrawnStock, PaintsWhatGetsAnotherColourByLaterCuts)

@@ -132,29 +132,38 @@ TEST_F(ScriptedMoves, CutTheStock)
     EXPECT_LT(cut(deeper, 6), cut(Host::GetMachineFile("mill3"), 6));
 }
 
-/// A second drive goes along with the first one, all the way round.
+/// A second drive goes along with the first one, all the way round, also when scripts shift that.
 TEST_F(ScriptedMoves, GoAlongArcs)
 {
-    const misc::vxstring file =
-        CopyMachine("mill3",
-                    MakeScript("['X', 'W']", ProcessMove, "move['axisValue']['W'] = 2 * move['axisValue']['X']"),
-                    "modifier");
-    const std::filesystem::path copy = folder.Path() / "mill3" / "mill3.xml";
-    std::string definition = ReadBytes(copy);
-    definition.insert(definition.find("</machine_definition>"),
-                      R"(<axis id="W" type="translation" x="1" y="0" z="0" minvalue="-500" maxvalue="500"/>)");
-    WriteBytes(copy, definition);
-    vxIMachineStream stream(file);
-    simulation.shell.LoadMachineDefinition(stream, &window);
+    int count = 0;
+    for (const auto& [changes, shift, offset] : {std::tuple("axes['W'] = 2 * axes['X']", 0, 0),
+                                                 {"axes['X'] += 12; axes['W'] = 2 * axes['X']", 12, 0},
+                                                 {"axes['W'] = 2 * axes['X'] + 30; axes['X'] += 12", 12, 6},
+                                                 {"axes['X'] += 12; axes['W'] += 2 * axes['X']", 12, 4}})
+    {
+        SCOPED_TRACE(changes);
+        const std::filesystem::path copy = folder.Path() / std::to_string(count++);
+        std::filesystem::copy(DataFile("../samples/machines/mill3"), copy);
+        WriteBytes(copy / "script.py",
+                   MakeScript("['X', 'W']", ProcessMove, std::string("axes = move['axisValue']; ") + changes));
+        std::string definition = ReadBytes(copy / "mill3.xml");
+        definition.insert(
+            definition.find("</machine_definition>"),
+            R"(<axis id="W" type="translation" x="1" y="0" z="0" minvalue="-500" maxvalue="500" initial_value="4"/>)"
+            R"(<preprocessor fileName="script.py" instance="script" type="modifier"/>)");
+        WriteBytes(copy / "mill3.xml", definition);
+        vxIMachineStream stream(misc::vxFileName((copy / "mill3.xml").string(), false).GetFullPath());
+        simulation.shell.LoadMachineDefinition(stream, &window);
 
-    const auto arc = misc::MakeAutoPointer<vxArcAttribute>();
-    arc->SetAxis({0, 0, 1});
-    simulation.Load(vxRovanOperationsProgramme::Operations{MakeOperation(
-        {u"X", u"Y", u"Z"}, {{{0, -50, 0}}, {{0, 50, 0}, false, arc}}, MakeEndMill(10))}); // half a circle
-    simulation.shell.SetSimulationMetrics(rovan::SimulationMetrics::vxSimulationMetrics::LengthBased);
-    simulation.shell.SetCurrentMoveBySimulationProgression(0.5);
-    EXPECT_NEAR(simulation.GetAxisValue(u"X"), 50, 1);
-    EXPECT_EQ(simulation.GetAxisValue(u"W"), 2 * simulation.GetAxisValue(u"X"));
+        const auto arc = misc::MakeAutoPointer<vxArcAttribute>();
+        arc->SetAxis({0, 0, 1});
+        simulation.Load(vxRovanOperationsProgramme::Operations{MakeOperation(
+            {u"X", u"Y", u"Z"}, {{{0, -50, 0}}, {{0, 50, 0}, false, arc}}, MakeEndMill(10))}); // half a circle
+        simulation.shell.SetSimulationMetrics(rovan::SimulationMetrics::vxSimulationMetrics::LengthBased);
+        simulation.shell.SetCurrentMoveBySimulationProgression(0.5);
+        EXPECT_NEAR(simulation.GetAxisValue(u"X"), 50 + shift, 1);
+        EXPECT_NEAR(simulation.GetAxisValue(u"W"), 2 * simulation.GetAxisValue(u"X") + offset, 2e-3);
+    }
 }
 
 /// The host knows nothing of the script, and its arc goes along with the moves.
