@@ -26,6 +26,11 @@ void Silence(int descriptor) noexcept
     dup3(silence.GetDescriptor(), descriptor, O_CLOEXEC);
 }
 
+bool MayInputCome()
+{
+    return MessageQueue::Use([](const MessageQueue& queue) { return queue.MayInputCome(); });
+}
+
 bool IsInputWaiting(std::uint32_t kinds)
 {
     return MessageQueue::Use([&](MessageQueue& queue) { return queue.IsInputWaiting(kinds); });

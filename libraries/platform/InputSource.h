@@ -47,6 +47,9 @@ private:
 /// For a connection that has ended, and so is readable for ever: in its place comes something that never is.
 void Silence(int descriptor) noexcept;
 
+/// False where nothing can bring any, as without a window: then nobody has to look for it.
+[[nodiscard]] bool MayInputCome();
+
 /// Whether the user, or a window to be painted, waits for this thread. Long work asks in between, to give way.
 /// @param kinds of InputKind, added up
 [[nodiscard]] bool IsInputWaiting(std::uint32_t kinds = InputAny);

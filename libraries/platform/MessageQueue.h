@@ -44,6 +44,7 @@ public:
     void HandleWaiting();
     bool Wait(std::optional<std::chrono::milliseconds> limit);
     [[nodiscard]] const MessageDescriptor& GetDescriptor();
+    [[nodiscard]] bool MayInputCome() const noexcept { return !m_sources.empty() || m_hasOverlaps; }
     [[nodiscard]] bool IsInputWaiting(std::uint32_t kinds);
     void AddSource(InputSource& source);
     void RemoveSource(const InputSource& source) noexcept;

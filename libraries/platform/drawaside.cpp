@@ -3,6 +3,7 @@
 #include <platform/GlContextScope.h>
 #include <platform/helperthreads.h>
 #include <platform/lasting.h>
+#include <platform/thread.h>
 
 #include <exception>
 #include <mutex>
@@ -27,6 +28,7 @@ void Draw(const GlContext& context, std::function<void()> draw) noexcept
     isDrawingHere = true;
     try
     {
+        const LowPriorityScope priority;
         const GlContextScope scope(context);
         std::exchange(draw, nullptr)();
     }

@@ -79,6 +79,7 @@ private:
     [[noreturn]] void Help()
     {
         IgnoreSignals();
+        GiveWayForGood();
         std::unique_lock lock(m_mutex);
         while (true)
         {

@@ -10,6 +10,8 @@
 
 #include <csignal>
 #include <sched.h>
+#include <sys/resource.h>
+#include <unistd.h>
 
 namespace platform
 {
@@ -75,6 +77,25 @@ void SetThreadPriority(ThreadPriority priority)
     const sched_param none{};
     if (sched_setscheduler(0, priority == ThreadPriority::Normal ? SCHED_OTHER : SCHED_BATCH, &none) < 0)
         ThrowLastError("sched_setscheduler");
+}
+
+LowPriorityScope::LowPriorityScope() : m_former(GetThreadPriority())
+{
+    if (m_former == ThreadPriority::Normal)
+        SetThreadPriority(ThreadPriority::Low);
+}
+
+LowPriorityScope::~LowPriorityScope()
+{
+    const sched_param none{};
+    if (m_former == ThreadPriority::Normal)
+        sched_setscheduler(0, SCHED_OTHER, &none);
+}
+
+void GiveWayForGood() noexcept
+{
+    constexpr int somewhat = 2; // about two thirds: other programs may need the processor, too
+    setpriority(PRIO_PROCESS, static_cast<id_t>(gettid()), somewhat);
 }
 
 void IgnoreSignals() noexcept

@@ -16,6 +16,8 @@ public:
 
     /// Whatever a run does by the time goes by this one.
     [[nodiscard]] virtual Clock::time_point GetTime() const { return Clock::now(); }
+    /// Whether it is later than that. Mostly it isn't, by many milliseconds, and that takes little time to see.
+    [[nodiscard]] virtual bool IsPast(Clock::time_point time) const { return GetTime() > time; }
     /// Whether ticks come. None begins after they have been switched off.
     virtual void SetTicking(bool isTicking) = 0;
     /// In milliseconds between two ticks.

@@ -30,13 +30,16 @@ platform::WindowHandle vxRovanMachDefGUIController::GetControlWindowHandle() con
 /// most ticks.
 std::int64_t vxRovanMachDefGUIController::OnSimulationTick()
 {
-    constexpr std::chrono::milliseconds interval(1);
-    const auto now = std::chrono::steady_clock::now();
-    if (now - m_lastWithoutInput >= interval)
+    if (platform::MayInputCome())
     {
-        if (platform::IsInputWaiting())
-            return 1;
-        m_lastWithoutInput = now;
+        constexpr std::chrono::milliseconds interval(1);
+        const auto now = std::chrono::steady_clock::now();
+        if (now - m_lastWithoutInput >= interval)
+        {
+            if (platform::IsInputWaiting())
+                return 1;
+            m_lastWithoutInput = now;
+        }
     }
     Step();
     return 1;

@@ -10,9 +10,9 @@ namespace rovan
 [[nodiscard]] inline std::u16string_view FindAxisValueFault(float value)
 {
     constexpr float LargestPlace = 1e9F; // beyond that a float is 64 millimetres or degrees away from the next one
-    if (!std::isfinite(value))
-        return u"An axis value is not a finite number";
-    return std::abs(value) > LargestPlace ? u"An axis value is too large" : u"";
+    if (std::abs(value) <= LargestPlace)
+        return u"";
+    return std::isfinite(value) ? u"An axis value is too large" : u"An axis value is not a finite number";
 }
 
 } // namespace rovan

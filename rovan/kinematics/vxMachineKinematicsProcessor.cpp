@@ -224,7 +224,8 @@ void vxMachineKinematicsProcessor::ApplyAllAxesValues(std::span<const misc::vxst
 {
     if (values.size() < axisNames.size())
         throw misc::vxException(0, u"There are fewer axis values than axes");
-    std::ranges::for_each(values.first(axisNames.size()), RequirePlace);
+    for (const float value : values.first(axisNames.size()))
+        RequirePlace(value);
     if (MovesLinesOnly())
     {
         for (vxKinematicLineApplier& line : m_lines)

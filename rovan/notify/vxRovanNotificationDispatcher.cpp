@@ -53,9 +53,17 @@ vxRovanNotificationDispatcher::~vxRovanNotificationDispatcher()
     const Level last = std::exchange(m_levels.back(), m_emptyLevel);
 }
 
+/// Comes before each change of a list.
+void vxRovanNotificationDispatcher::KeepLevelsForTellings()
+{
+    if (m_tellings > 0)
+        m_former.insert(m_former.end(), m_levels.begin(), m_levels.end());
+}
+
 /// While only the verification is left out, a host may register somebody who is to stay when that is over.
 void vxRovanNotificationDispatcher::AddHandler(const Handler& handler)
 {
+    KeepLevelsForTellings();
     for (std::size_t i = m_levels.size(); i-- > 0;)
     {
         const Level before = std::exchange(m_levels[i], Append(m_levels[i], handler));
@@ -68,6 +76,7 @@ void vxRovanNotificationDispatcher::AddHandler(const Handler& handler)
 
 void vxRovanNotificationDispatcher::RemoveHandler(const Handler& handler)
 {
+    KeepLevelsForTellings();
     const Handler kept = handler; // goes only when all levels are whole again
     for (Level& level : m_levels)
         level = RemoveFirst(level, kept);
@@ -77,6 +86,7 @@ void vxRovanNotificationDispatcher::RemoveHandler(const Handler& handler)
 
 void vxRovanNotificationDispatcher::RemoveAllHandlers()
 {
+    KeepLevelsForTellings();
     const std::vector<Level> before = m_levels; // their handlers go only when all levels are whole again
     for (Level& level : m_levels)
     {
@@ -92,6 +102,7 @@ void vxRovanNotificationDispatcher::RemoveAllHandlers()
 /// there to stay when the present level goes.
 void vxRovanNotificationDispatcher::Replace(Handler& current, const Handler& next)
 {
+    KeepLevelsForTellings();
     const Handler previous = std::exchange(current, nullptr);
     for (Level& level : m_levels)
     {
@@ -148,6 +159,7 @@ void vxRovanNotificationDispatcher::PopLevel()
 {
     if (m_levels.size() == 1)
         return;
+    KeepLevelsForTellings();
     const Level top = std::move(m_levels.back()); // its handlers go when the levels are whole again
     m_levels.pop_back();
 }

@@ -5,6 +5,7 @@
 #include <misc/core/vxAutoPointer.h>
 
 #include <functional>
+#include <utility>
 #include <vector>
 
 /// Takes notifications to the handlers.
@@ -68,9 +69,10 @@ public:
     template <class Notification, class... Arguments>
     void Broadcast(const Notification& notification, Arguments&... arguments) const
     {
-        const Level level = m_levels.back();
-        for (const Handler& handler : *level)
-            if (level == m_levels.back() || IsRegistered(handler.Get()))
+        const Telling telling(*this);
+        const std::vector<Handler>& handlers = *m_levels.back();
+        for (const Handler& handler : handlers)
+            if (&handlers == m_levels.back().Get() || IsRegistered(handler.Get()))
                 std::invoke(notification, *handler, arguments...);
     }
 
@@ -159,11 +161,35 @@ public:
     void NotifyLog(const misc::vxstring& text) const { NotifyWarningMessage({0, text}); }
 
 private:
+    /// While it lives, lists stay that others have taken the place of. A share in each would cost more than most
+    /// handlers, of which millions are called in a run.
+    class Telling
+    {
+    public:
+        explicit Telling(const vxRovanNotificationDispatcher& dispatcher) noexcept : m_dispatcher(dispatcher)
+        {
+            ++m_dispatcher.m_tellings;
+        }
+        Telling(const Telling&) = delete;
+        Telling& operator=(const Telling&) = delete;
+        ~Telling()
+        {
+            if (--m_dispatcher.m_tellings == 0 && !m_dispatcher.m_former.empty())
+                const auto gone = std::exchange(m_dispatcher.m_former, {}); // handlers may come back here when they go
+        }
+
+    private:
+        const vxRovanNotificationDispatcher& m_dispatcher;
+    };
+
+    void KeepLevelsForTellings();
     [[nodiscard]] bool IsRegistered(const Observer* handler) const;
     void Replace(Handler& current, const Handler& next);
 
     const Level m_emptyLevel;
-    std::vector<Level> m_levels; ///< the last one is on top
+    std::vector<Level> m_levels;         ///< the last one is on top
+    mutable unsigned m_tellings = 0;     ///< under way, within each other
+    mutable std::vector<Level> m_former; ///< that somebody may still go through
     Handler m_verificationHandler;
     Handler m_controllerHandler;
 };

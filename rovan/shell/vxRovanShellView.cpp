@@ -27,15 +27,16 @@ bool vxRovanShell::ShowRun()
     };
     const auto draw = [&](bool isHurried)
     {
+        const vxRovanGraphRepresentation* const picture = m_view.GetGraphRepresentation();
+        if (isHurried && picture != nullptr && picture->IsBusy())
+            return false; // the simulation would have to wait
         setPace(isHurried ? Pace::FastRun : Pace::Run);
         FlushGraphUpdates();
         setPace(Pace::Still); // the picture may be another one
+        return true;
     };
-    if (m_view.GetGraphRepresentation() != nullptr && m_view.GetGraphRepresentation()->IsBusy())
-        return false;
     const bool isSeen = m_view.GetGraphRepresentation() != nullptr && !IsPictureHeld();
     if (isSeen && m_core.verification != nullptr && m_core.verification->IsEnabled())
         return m_core.verification->ShowCuts(draw);
-    draw(false);
-    return true;
+    return draw(false);
 }

@@ -264,6 +264,7 @@ void vxRovanOwnContextGraphRepresentation::DrawViews()
     canvas.SetAside(m_pace == Pace::FastRun && !isRecording);
     m_manager.DrawViews();
     canvas.SetAside(false);
+    m_isDrawnInHaste = m_pace == Pace::FastRun;
     canvas.SetPatient(false); // who draws a single view may go on with long work
     if (m_engineWindow != nullptr)
         m_engineWindow->Draw();
@@ -310,11 +311,19 @@ bool vxRovanOwnContextGraphRepresentation::AreViewsFrozen() const
     return std::ranges::any_of(m_arenas, [](const auto& arena) { return arena && arena->IsImageFrozen(); });
 }
 
+void vxRovanOwnContextGraphRepresentation::FinishPicture()
+{
+    if (m_isDrawnInHaste && IsImmediateUpdate())
+        rovan::LogErrors([this] { Render(); });
+}
+
 void vxRovanOwnContextGraphRepresentation::SetViewsFrozen(bool areFrozen)
 {
     if (areFrozen && !IsImmediateUpdate() && !vxRovanUtilsForAutomation::IsAutomationEnabled())
         return;
     const bool wereFrozen = AreViewsFrozen();
+    if (areFrozen)
+        FinishPicture();
     if (areFrozen && !wereFrozen && IsImmediateUpdate())
         PrepareScenes();
     {

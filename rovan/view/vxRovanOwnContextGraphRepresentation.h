@@ -121,6 +121,7 @@ public:
     /// What should have been drawn meanwhile is seen when they are released.
     void SetPace(Pace pace) override { m_pace = pace; }
     [[nodiscard]] bool IsBusy() const override { return platform::IsDrawingAside(); }
+    void FinishPicture() override;
     void SetViewsFrozen(bool areFrozen) override;
     [[nodiscard]] bool AreViewsFrozen() const override;
 
@@ -155,6 +156,7 @@ private:
     misc::vxstring m_imageModule;
     bool m_isAnimating = false;
     Pace m_pace = Pace::Still;
+    bool m_isDrawnInHaste = false;
     bool m_isDividing = false; ///< the user stays where he is
     bool m_marksFocus = true;  ///< see SetViewsUpdateFlag
     bool m_showsViewNames = false;

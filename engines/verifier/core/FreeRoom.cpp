@@ -1,5 +1,7 @@
 #include <engines/verifier/core/FreeRoom.h>
 
+#include <engines/verifier/core/reachedtiles.h>
+
 #include <algorithm>
 #include <cmath>
 #include <utility>
@@ -125,8 +127,9 @@ bool FreeRoom::MayTouch(const Cut& cut, const WayAhead& ahead, std::uint32_t gro
     if (cut.checkedParts.empty() || cut.move.turningLine.Exists())
         return !cut.checkedParts.empty();
     Tool& tool = GetTool(cut.checkedParts);
-    return !IsInRoom(tool, cut.move) && !IsOnWay(tool, cut.move) && !FindRoom(tool, cut.move) &&
-           !FindWay(tool, cut.move, ahead) && Touch(tool.parts, {cut.move.from, cut.move.to}, 0);
+    return !IsIn(tool.room, tool, cut.move) && !IsOnWay(tool, cut.move) && !ReturnsToRoom(tool, cut.move) &&
+           !FindRoom(tool, cut.move) && !FindWay(tool, cut.move, ahead) &&
+           Touch(tool.parts, cut.move.from, cut.move.to, 0);
 }
 
 /// A machine may have several at a time.
@@ -140,16 +143,68 @@ FreeRoom::Tool& FreeRoom::GetTool(std::span<const CheckedPart> parts)
         m_tools.erase(m_tools.begin());
     return m_tools.emplace_back(Tool{.parts = {parts.begin(), parts.end()},
                                      .reach = GetReach(parts),
+                                     .rooms = Rooms(UsualRoom * m_cell),
                                      .room = {},
                                      .wantedRoom = UsualRoom * m_cell,
                                      .way = {},
                                      .wantedWay = MostOnWay});
 }
 
-bool FreeRoom::IsInRoom(const Tool& tool, const Move& move)
+void FreeRoom::Rooms::Add(const Room& room)
 {
-    return tool.room && GetDistance(tool.room->pose, move.from, tool.reach) <= tool.room->size &&
-           GetDistance(tool.room->pose, move.to, tool.reach) <= tool.room->size;
+    if (m_rooms.empty())
+        m_rooms.assign(Count, {});
+    m_rooms[GetPlace(GetCube(room.pose))] = room;
+}
+
+template <class Function>
+const FreeRoom::Room* FreeRoom::Rooms::Find(const vxRigidFrame& pose, const Function& isWanted) const
+{
+    if (m_rooms.empty())
+        return nullptr;
+    const Index middle = GetCube(pose);
+    for (int z = middle[2] - 1; z <= middle[2] + 1; ++z)
+        for (int y = middle[1] - 1; y <= middle[1] + 1; ++y)
+            for (int x = middle[0] - 1; x <= middle[0] + 1; ++x)
+                if (const Room& room = m_rooms[GetPlace({x, y, z})]; isWanted(room))
+                    return &room;
+    return nullptr;
+}
+
+Index FreeRoom::Rooms::GetCube(const vxRigidFrame& pose) const noexcept
+{
+    const auto get = [this](float coordinate)
+    {
+        constexpr double furthest = 1e9; // else it is no number of a cube
+        return static_cast<int>(std::clamp(std::floor(coordinate / m_size), -furthest, furthest));
+    };
+    return {get(pose.x), get(pose.y), get(pose.z)};
+}
+
+std::size_t FreeRoom::Rooms::GetPlace(const Index& cube) noexcept
+{
+    const auto get = [&](std::size_t axis) { return static_cast<std::uint32_t>(cube[axis]); };
+    return (get(0) + 61 * get(1) + 1021 * get(2)) % Count;
+}
+
+bool FreeRoom::IsIn(const Room& room, const Tool& tool, const Move& move)
+{
+    const auto isIn = [&](const vxRigidFrame& pose)
+    {
+        if (!AreTurnedAlike(room.pose, pose))
+            return GetDistance(room.pose, pose, tool.reach) <= room.size;
+        const Vector way = GetPlace(pose) - GetPlace(room.pose);
+        return Dot(way, way) <= room.size * room.size;
+    };
+    return room.size >= 0 && isIn(move.from) && isIn(move.to);
+}
+
+bool FreeRoom::ReturnsToRoom(Tool& tool, const Move& move)
+{
+    const Room* const known = tool.rooms.Find(move.from, [&](const Room& room) { return IsIn(room, tool, move); });
+    if (known != nullptr)
+        tool.room = *known;
+    return known != nullptr;
 }
 
 /// Mostly the tool goes on in the same direction. So the cut lies at one end of the room, and the next ones in it.
@@ -163,11 +218,12 @@ bool FreeRoom::FindRoom(Tool& tool, const Move& move)
     const double least = std::max(CutsInRoom * GetDistance(move.from, move.to, 0), LeastRoom * m_cell);
     const double wanted = std::max(tool.wantedRoom, least);
     const vxRigidFrame middle = GoOn(move.from, move.to, wanted - 2 * RoomTolerance * m_cell);
-    if (least <= MostRoom * m_cell && !Touch(tool.parts, {middle, middle}, wanted))
+    if (least <= MostRoom * m_cell && !Touch(tool.parts, middle, middle, wanted))
     {
         tool.wantedRoom = std::min(2 * wanted, UsualRoom * m_cell);
         tool.room = {middle, wanted - RoomTolerance * m_cell};
-        return IsInRoom(tool, move);
+        tool.rooms.Add(tool.room);
+        return IsIn(tool.room, tool, move);
     }
     tool.wantedRoom = wanted / 4;
     if (tool.wantedRoom < least)
@@ -211,8 +267,38 @@ bool FreeRoom::FindWay(Tool& tool, const Move& move, const WayAhead& ahead)
     return false;
 }
 
-/// Whether the parts come as near to anything on the way from one pose to the next.
+/// Whether the parts come as near to anything on the way.
 /// @param room by which they are larger. Without any, they are looked at as exactly as when the cut is made
+bool FreeRoom::Touch(const Parts& parts, const vxRigidFrame& from, const vxRigidFrame& to, double room)
+{
+    const Motion motion(from, to);
+    m_sweeps.clear();
+    for (const CheckedPart& part : parts)
+    {
+        const std::size_t first = m_sweeps.size();
+        AppendSweeps(m_sweeps, *part.bodies, motion, 1);
+        for (Sweep& sweep : std::span(m_sweeps).subspan(first))
+            sweep.Ask(0, part.distance + static_cast<float>(room));
+    }
+    m_answer.front() = false;
+    for (const Sweep& sweep : m_sweeps)
+    {
+        const TileRange range = TileFinder(m_field.GetLattice(), sweep).FindRange();
+        const Sweep* const asking = &sweep;
+        ForEachIndex(range.first,
+                     range.last,
+                     [&](const Index& tile)
+                     {
+                         if (!m_answer.front())
+                             Ask(m_field.GetLattice().GetNumber(tile), {&asking, 1}, room == 0);
+                     });
+        if (m_answer.front())
+            return true;
+    }
+    return false;
+}
+
+/// The same from each pose to the next.
 bool FreeRoom::Touch(const Parts& parts, const Poses& poses, double room)
 {
     Parts larger = parts;
@@ -225,18 +311,23 @@ bool FreeRoom::Touch(const Parts& parts, const Poses& poses, double room)
     m_answer.front() = false;
     for (const auto& [number, sweeps] : m_swept.GetTiles())
     {
-        const Field::Lock lock(m_field, number);
-        if (m_field.GetRegion(number) == Region::Air)
-            continue;
-        const Index place = m_field.GetLattice().GetTile(number);
-        if (room == 0)
-            m_carver.Carve(GetTile(number), place, sweeps);
-        else
-            m_carver.Ask(GetTile(number), place, sweeps);
+        Ask(number, sweeps, false);
         if (m_answer.front())
             return true;
     }
     return false;
+}
+
+void FreeRoom::Ask(std::size_t number, std::span<const Sweep* const> sweeps, bool isExact)
+{
+    const Field::Lock lock(m_field, number);
+    if (m_field.GetRegion(number) == Region::Air)
+        return;
+    const Index place = m_field.GetLattice().GetTile(number);
+    if (isExact)
+        m_carver.Carve(GetTile(number), place, sweeps);
+    else
+        m_carver.Ask(GetTile(number), place, sweeps);
 }
 
 /// To be asked only.

@@ -6,7 +6,6 @@
 
 #include <map>
 #include <memory>
-#include <optional>
 
 namespace verifier
 {
@@ -17,6 +16,8 @@ namespace verifier
 /// at how far the tool has gone is enough. Where there is hardly any room, as for a shank between the walls that its
 /// flutes have left, somebody may know where the tool goes. Then the parts are looked at on a long way in one go, which
 /// takes little more time than to look at a few cuts one by one.
+///
+/// Material only goes, so room stays. Tools come back beside where they were, row by row: there they find it again.
 ///
 /// It leaves the field as it is: others may read it at the same time, or cut with a lock.
 class FreeRoom
@@ -37,7 +38,30 @@ private:
     struct Room
     {
         vxRigidFrame pose;
-        double size;
+        double size = -1; ///< less than 0 for none
+    };
+
+    /// Those that were found last, by where they lie.
+    class Rooms
+    {
+    public:
+        /// @param size that most of them have
+        explicit Rooms(double size) : m_size(size) {}
+
+        void Add(const Room& room);
+        /// Calls the function with those that are near to the pose, until it says yes.
+        /// @returns the one for which it did so; null for none
+        template <class Function>
+        [[nodiscard]] const Room* Find(const vxRigidFrame& pose, const Function& isWanted) const;
+
+    private:
+        static constexpr std::size_t Count = 4096;
+
+        [[nodiscard]] Index GetCube(const vxRigidFrame& pose) const noexcept;
+        [[nodiscard]] static std::size_t GetPlace(const Index& cube) noexcept;
+
+        double m_size;
+        std::vector<Room> m_rooms; ///< one for each cube of that size; cubes may share their place
     };
 
     /// What is known of the checked parts of one tool.
@@ -46,7 +70,8 @@ private:
         Parts parts;
         double reach; ///< of the parts, from the tip
 
-        std::optional<Room> room;
+        Rooms rooms;
+        Room room;         ///< the last one
         double wantedRoom; ///< how much is asked for next
         int roomPause = 0; ///< so many cuts later, since there is hardly any
 
@@ -57,11 +82,14 @@ private:
     };
 
     [[nodiscard]] Tool& GetTool(std::span<const CheckedPart> parts);
-    [[nodiscard]] static bool IsInRoom(const Tool& tool, const Move& move);
+    [[nodiscard]] static bool IsIn(const Room& room, const Tool& tool, const Move& move);
+    [[nodiscard]] static bool ReturnsToRoom(Tool& tool, const Move& move);
     [[nodiscard]] bool FindRoom(Tool& tool, const Move& move);
     [[nodiscard]] bool IsOnWay(Tool& tool, const Move& move) const;
     [[nodiscard]] bool FindWay(Tool& tool, const Move& move, const WayAhead& ahead);
+    [[nodiscard]] bool Touch(const Parts& parts, const vxRigidFrame& from, const vxRigidFrame& to, double room);
     [[nodiscard]] bool Touch(const Parts& parts, const Poses& poses, double room);
+    void Ask(std::size_t tile, std::span<const Sweep* const> sweeps, bool isExact);
     [[nodiscard]] Tile& GetTile(std::size_t number);
 
     const Field& m_field;
@@ -69,6 +97,7 @@ private:
     std::map<std::size_t, misc::vxAutoPointer<Tile>> m_unopened; ///< tiles as they are until somebody cuts them
     TileCarver::Answers m_answer;
     TileCarver m_carver;
+    std::vector<Sweep> m_sweeps;
     SweptTiles m_swept;
     std::vector<Tool> m_tools;
     std::uint32_t m_growth = 0; ///< after which all that was found

@@ -1,5 +1,6 @@
 #include <mmedia/overlays/CoordinateCross.h>
 
+#include <mmedia/drawing/FrameNotes.h>
 #include <mmedia/drawing/framebuffer.h>
 #include <mmedia/drawing/opengl.h>
 #include <mmedia/overlays/PlainOverlay.h>
@@ -236,7 +237,7 @@ void CoordinateCross::DrawCrossContent()
         DrawAxisArrow();
     }
     SetDrawingColor({0, 0, 0});
-    gluSphere(Quadric(gluNewQuadric()).get(), 5 * unit, Slices, Slices);
+    DrawWithFrame([unit] { gluSphere(Quadric(gluNewQuadric()).get(), 5 * unit, Slices, Slices); });
     glDisable(GL_LIGHTING);
     DrawLetters();
     if (m_tools.scene.IsShowCube() && m_drawCube)
@@ -273,14 +274,18 @@ void CoordinateCross::DrawLetters()
 
 void CoordinateCross::DrawAxisArrow()
 {
-    const Quadric quadric(gluNewQuadric());
     const double unit = m_tools.fonts.GetPixelsPerInch() / 96.0;
-    const MatrixScope matrix;
-    gluCylinder(quadric.get(), 3 * unit, 3 * unit, 50 * unit, Slices, 1);
-    glTranslated(0, 0, 50 * unit);
-    gluCylinder(quadric.get(), 7 * unit, 0, 15 * unit, Slices, 1);
-    gluQuadricOrientation(quadric.get(), GLU_INSIDE);
-    gluDisk(quadric.get(), 0, 7 * unit, Slices, 1);
+    const auto draw = [unit]
+    {
+        const Quadric quadric(gluNewQuadric());
+        const MatrixScope matrix;
+        gluCylinder(quadric.get(), 3 * unit, 3 * unit, 50 * unit, Slices, 1);
+        glTranslated(0, 0, 50 * unit);
+        gluCylinder(quadric.get(), 7 * unit, 0, 15 * unit, Slices, 1);
+        gluQuadricOrientation(quadric.get(), GLU_INSIDE);
+        gluDisk(quadric.get(), 0, 7 * unit, Slices, 1);
+    };
+    DrawWithFrame(draw);
 }
 
 bool CoordinateCross::DrawCoordinateSystems()

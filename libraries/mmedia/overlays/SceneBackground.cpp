@@ -102,7 +102,8 @@ void SceneBackground::Draw()
     const PlainOverlay overlay(m_tools.scene);
     glClearColor(0, 0, 0, 0);
     glDepthMask(GL_TRUE);
-    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+    // Where the processor draws, it takes far longer to keep the stencils, which lie among the depths.
+    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
     const ViewportRectangle& view = m_tools.scene.GetViewport();
     switch (m_type)
     {

@@ -4,18 +4,18 @@
 #include <rovan/control/modes/places.h>
 
 #include <algorithm>
+#include <utility>
 
 namespace
 {
 
 /// The tip of the tool can only be kept on a line (RTCP) once the machine has the tool of the operation.
 /// @param before the operation in which the simulation stood when the part was built
-PartialMove BuildInPlace(SteppedSimulation& simulation, const PartialMove& part,
-                         const SteppedSimulation::Operation* before)
+PartialMove BuildInPlace(SteppedSimulation& simulation, PartialMove part, const SteppedSimulation::Operation* before)
 {
-    return simulation.GetPosition().operation == before
-               ? part
-               : GetMoveOnTheWay(simulation, part->GetNciNr(), part->GetCompletionFactor());
+    if (simulation.GetPosition().operation == before)
+        return part;
+    return GetMoveOnTheWay(simulation, part->GetNciNr(), part->GetCompletionFactor());
 }
 
 /// Whether a handler has left the simulation where the part can follow.
@@ -69,7 +69,7 @@ void MeasuredMode::StepTo(const MoveMeasure& measure, double target)
         LongStep({.nciNr = move.GetNciNr(), .completion = move.GetCompletionFactor(), .isInterruptible = true});
     if (isThere && place.partialMove && IsStandingIn(*programme, position) && IsBefore(position, move))
     {
-        const PartialMove part = BuildInPlace(GetSimulation(), place.partialMove, operation);
+        const PartialMove part = BuildInPlace(GetSimulation(), std::move(place.partialMove), operation);
         if (IsCheckingOnTheWay(GetSimulation()))
             ShowPartialMove(part);
         else
@@ -86,9 +86,9 @@ void MeasuredMode::JumpTo(double point, std::uint32_t nearest)
         return;
     const SimulationPosition& position = GetSimulation().GetPosition();
     const auto* const operation = position.operation;
-    const PlaceOnTheWay place = FindPlaceOnTheWay(GetSimulation(), *programme, *GetMeasure(), point, nearest);
+    PlaceOnTheWay place = FindPlaceOnTheWay(GetSimulation(), *programme, *GetMeasure(), point, nearest);
     if (!place.partialMove || position.move != place.place.move || position.completion != 1)
         GetSimulation().GetWalk().SetCurrentMove(place.place);
     if (place.partialMove && IsStandingIn(*programme, position) && IsBefore(position, *place.partialMove))
-        ApplyPartialMove(BuildInPlace(GetSimulation(), place.partialMove, operation));
+        ApplyPartialMove(BuildInPlace(GetSimulation(), std::move(place.partialMove), operation));
 }

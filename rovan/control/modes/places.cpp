@@ -24,6 +24,11 @@ double CountMoves(const SimulationPosition& position)
 std::optional<MovePlace> FindPlaceAhead(const vxRovanOperationListImpl& programme, const MovePlace& place,
                                         std::int64_t count, bool skipsSubMoves)
 {
+    if (count == 1 && !place.move->IsSubMove()) // as in most ticks
+        if (MovePlace next = place;
+            programme.StepMove(next, opCollection::Direction::Forward) && !(skipsSubMoves && next.move->IsSubMove()))
+            return next;
+
     const opCollection::vxRovanCoreMove& last = *programme.GetLastMove();
     const auto find = [&](std::int64_t number, std::uint32_t largest)
     { return static_cast<std::uint32_t>(std::clamp<std::int64_t>(number, 1, largest)); };

@@ -133,7 +133,7 @@ void vxRovanSimulationController::SetSimulationSpeed(short speed)
 
 void vxRovanSimulationController::Tick()
 {
-    const auto self = weak_from_this().lock();
+    const auto self = shared_from_this();
     const auto tell = [&](const misc::vxException& error)
     {
         try
@@ -228,7 +228,7 @@ void vxRovanSimulationController::FinishMove()
 
 bool vxRovanSimulationController::IsFrameDue() const
 {
-    return m_frameInterval <= 0s || m_simulation.GetMeasures().GetTime() > m_nextFrame;
+    return m_frameInterval <= 0s || m_simulation.GetMeasures().IsPast(m_nextFrame);
 }
 
 /// What is made on the side takes some time. So it is asked for before it is due, and not again in each tick.

@@ -5,6 +5,8 @@
 
 #include <misc/threads/vxEnhancedWinTimer.h>
 
+#include <platform/clock.h>
+
 #include <functional>
 
 namespace shell
@@ -37,6 +39,10 @@ public:
     void SetClock(std::function<Clock::time_point()> clock) { m_clock = std::move(clock); }
 
     [[nodiscard]] Clock::time_point GetTime() const override { return m_clock ? m_clock() : Clock::now(); }
+    [[nodiscard]] bool IsPast(Clock::time_point time) const override
+    {
+        return m_clock ? m_clock() > time : platform::IsPast(time);
+    }
     void SetTicking(bool isTicking) override;
     void SetStepTimerPeriod(std::uint32_t period) override;
     [[nodiscard]] TimeTable GetTimeInfoPointer() const override;

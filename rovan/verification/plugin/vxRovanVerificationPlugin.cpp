@@ -120,7 +120,7 @@ void vxRovanVerificationPlugin::ExecutePendingCuts()
         m_progress.ExecuteCuts();
 }
 
-bool vxRovanVerificationPlugin::ShowCuts(const std::function<void(bool isHurried)>& draw)
+bool vxRovanVerificationPlugin::ShowCuts(const std::function<bool(bool isHurried)>& draw)
 {
     using Preparation = vxRovanVerifier::Preparation;
     m_progress.PrepareForPicture();
@@ -131,7 +131,11 @@ bool vxRovanVerificationPlugin::ShowCuts(const std::function<void(bool isHurried
     if (preparation == Preparation::None)
         m_progress.ExecuteCuts();
     const misc::ValueScope showing(m_isShowingPrepared, preparation == Preparation::Done);
-    draw(wasAwaited);
+    if (!draw(wasAwaited))
+    {
+        m_isPictureAwaited = wasAwaited;
+        return false;
+    }
     m_progress.OnPictureDrawn();
     return true;
 }

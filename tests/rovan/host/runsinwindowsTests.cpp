@@ -8,6 +8,9 @@
 
 #include <gtest/gtest.h>
 
+#include <chrono>
+#include <functional>
+
 namespace
 {
 
@@ -65,6 +68,38 @@ TEST(RunsInWindows, ShowWhereTheyHaltAtOnce)
             }
         host.facade.GetViewService().RenderScene();
         EXPECT_EQ(GetPicture(host.facade.GetViewService()).pixels, shown.pixels) << "it was as good as it gets";
+    }
+}
+
+/// Pictures of fast runs have rough edges.
+TEST(FastRuns, LeaveNoRoughPicture)
+{
+    vxRovanStartUpParams params = tests::WithoutChecks();
+    params.SetMultisample(4);
+    tests::Host host("mill3", params);
+    host.facade.EnableVerification(true);
+    host.facade.GetViewService().SetSceneSize(300, 200);
+    host.facade.LoadOperations(MakeRows(400), measures::vxUnitsFactory::Metric, nullptr, nullptr);
+    host.facade.RunSimulation(false);
+    const struct
+    {
+        const char* name;
+        std::function<void(bool isOn)> hold;
+    } cases[] = {
+        {"no more pictures", [&](bool isOn) { host.facade.SetAutomaticRenderingScene(!isOn, true, false); }},
+        {"locked", [&](bool isOn) { host.facade.SetRenderLock(isOn); }},
+    };
+    for (const auto& [name, hold] : cases)
+    {
+        const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(300);
+        while (std::chrono::steady_clock::now() < end)
+            platform::HandleMessages();
+        ASSERT_EQ(host.facade.GetSimulationStatus(), vxRovanSimulationStatus::Running) << name;
+        hold(true);
+        const platform::Image held = GetPicture(host.facade.GetViewService());
+        hold(false);
+        host.facade.GetViewService().RenderScene();
+        EXPECT_EQ(GetPicture(host.facade.GetViewService()).pixels, held.pixels) << name;
     }
 }
 
