@@ -140,7 +140,7 @@ constexpr double LeadTolerance = 0.1; ///< what is ahead by less only seems to b
 constexpr double FoldTolerance = 0.1;
 constexpr double LeastStep = 4;
 
-constexpr int MostSteps = 16;
+constexpr int MostSteps = 40;
 
 } // namespace
 
