@@ -16,6 +16,8 @@ namespace collision
 namespace
 {
 
+constexpr std::size_t MostRounds = 8;
+
 /// The same for all triangles with these corners, whichever way they face.
 std::uint64_t HashPlace(const Corners& corners) noexcept
 {
@@ -89,8 +91,10 @@ public:
         m_waiting.resize(m_members.size());
         std::iota(m_waiting.begin(), m_waiting.end(), std::uint32_t{0});
         FollowWaiting();
-        if (!m_waiting.empty())
+        // What has found its other side in one round shows its divided edges in the next one.
+        for (std::size_t round = 0, before = 0; round < MostRounds && m_waiting.size() != before; ++round)
         {
+            before = m_waiting.size();
             m_divided = FindDividedEdges();
             if (!m_divided.IsEmpty())
                 FollowWaiting();
@@ -149,17 +153,14 @@ private:
         if (start + 1 == m_sums.size())
             return false;
         const std::span<const std::uint32_t> run = std::span(m_waiting).subspan(start);
-        const Repetition repetition = FindRepetition(run);
-        const bool isEcho =
-            repetition == Repetition::All && FindRepetition(run.first(run.size() / 2)) == Repetition::None;
-        if (isEcho || IsFlat(run))
+        if (IsEcho(run) || IsFlat(run))
         {
             DropSecondHalf(start);
             return true;
         }
         const auto copied = std::ranges::count_if(run, [&](std::uint32_t member) { return m_haveCopy[member]; });
         const bool areAllAlike = copied == 0 || copied == std::ranges::ssize(run);
-        if (repetition == Repetition::None && areAllAlike && IsInARow(run))
+        if (areAllAlike && IsInARow(run) && !HasWalls(run))
         {
             TakeSolid(start);
             return true;
@@ -190,25 +191,24 @@ private:
         return {edges, lone, m_points};
     }
 
-    enum class Repetition
+    /// Whether the second half lies where the first one does.
+    [[nodiscard]] bool IsEcho(std::span<const std::uint32_t> run) const
     {
-        None,
-        Some, ///< there are walls, or solids were drawn in no order
-        All
-    };
+        std::uint64_t sum = 0;
+        for (std::size_t i = 0; i < run.size(); ++i)
+            sum += (i < run.size() / 2 ? 1 : -std::uint64_t{1}) * HashPlace(GetCorners(run[i]));
+        return sum == 0;
+    }
 
-    /// Whether places have several triangles.
-    [[nodiscard]] Repetition FindRepetition(std::span<const std::uint32_t> run) const
+    /// Whether several triangles lie in the same place. Then there are walls within, or solids were drawn in no order.
+    [[nodiscard]] bool HasWalls(std::span<const std::uint32_t> run) const
     {
         std::vector<std::uint64_t> places;
         places.reserve(run.size());
         for (const std::uint32_t member : run)
             places.push_back(HashPlace(GetCorners(member)));
         std::ranges::sort(places);
-        std::size_t repeated = 0;
-        for (std::size_t i = 1; i < places.size(); ++i)
-            repeated += places[i] == places[i - 1] ? 1 : 0;
-        return repeated == 0 ? Repetition::None : 2 * repeated == places.size() ? Repetition::All : Repetition::Some;
+        return std::ranges::adjacent_find(places) != places.end();
     }
 
     /// Whether nothing else but copies was drawn between.

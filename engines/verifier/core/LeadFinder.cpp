@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 #include <numbers>
 
 namespace verifier
@@ -139,7 +140,7 @@ constexpr double LeadTolerance = 0.1; ///< what is ahead by less only seems to b
 constexpr double FoldTolerance = 0.1;
 constexpr double LeastStep = 4;
 
-constexpr int MostSteps = 16;
+constexpr int MostSteps = 40;
 
 } // namespace
 
@@ -167,27 +168,70 @@ std::vector<ConvexOutline> LeadFinder::FindMoving(std::span<const Plate> part, d
     for (const Plate& plate : m_cutting)
         others.push_back(plate.area);
     std::vector<ConvexOutline> shapes;
-    for (const Plate& plate : part)
+    const auto add = [&](const Area& area, double nearest)
     {
-        const double nearest = std::clamp(height, plate.from, plate.to);
-        // What passes the same place at another height is further away or nearer by that at most.
-        const double step = std::sqrt(std::abs(std::pow(m_height + height, 2) - std::pow(m_height + nearest, 2)));
-        const double margin = std::max(LeadTolerance * m_cell, step);
-        std::vector<Area> leading = FindLeading(std::span(&plate.area, 1), others, way, margin);
-        if (distance > 0 && !leading.empty())
+        if (std::optional<ConvexOutline> shape = MakeFlatShape(area))
         {
-            for (Area& area : leading)
-                area = Grow(area, distance);
-            leading = FindLeading(leading, others, way, margin);
+            shape->thickness = {nearest, nearest, FoldTolerance * m_cell};
+            shapes.push_back(std::move(*shape));
         }
-        for (const Area& area : leading)
-            if (std::optional<ConvexOutline> shape = MakeFlatShape(area))
-            {
-                shape->thickness = {nearest, nearest, FoldTolerance * m_cell};
-                shapes.push_back(std::move(*shape));
-            }
-    }
+    };
+    for (const Plate& plate : part)
+        for (const double side : {1.0, -1.0})
+        {
+            const double nearest = std::clamp(height, plate.from, plate.to);
+            const Area area = TakeBeside(plate.area, side);
+            std::vector<Area> leading = FindLeading(std::span(&area, 1), others, way, LeadTolerance * m_cell);
+            if (leading.empty())
+                continue;
+            const double margin = std::max(LeadTolerance * m_cell, GetShift(leading, side, nearest));
+            for (Area& ahead : leading)
+                ahead = Grow(ahead, distance);
+            for (const Area& ahead : FindLeading(leading, others, way, margin))
+                add(ahead, nearest);
+        }
     return shapes;
+}
+
+/// How far a place in the tool's plane is from the line along that plane, at the end of the way that is nearer to it.
+/// @param side 1 or -1; below 0 on the other one
+double LeadFinder::GetDistance(const Point& place, double side) const
+{
+    const Vector outwards = Cross(Cross(m_axes[2], m_axes[0]), m_move.turningLine.GetDirection());
+    const Vector tip = Vector{m_move.from.x, m_move.from.y, m_move.from.z} - m_move.turningLine.GetFoot();
+    return side * Dot(tip + place.x * m_axes[0] + place.y * m_axes[2], outwards) +
+           std::min(0.0, side * Dot(m_way, outwards));
+}
+
+/// The part of an area that stays on one side of the line, and further from it than the edge reaches on the other one:
+/// what that has removed there is gone here, too.
+Area LeadFinder::TakeBeside(const Area& area, double side) const
+{
+    double reached = 0;
+    for (const Plate& plate : m_cutting)
+        for (const Point& corner : plate.area)
+            reached = std::max(reached, -GetDistance(corner, side));
+    const double middle = GetDistance({0, 0}, side);
+    const Point outwards = {GetDistance({1, 0}, side) - middle, GetDistance({0, 1}, side) - middle};
+    const Point limit = (reached - middle) * outwards;
+    return TakeSide(area, limit, limit + Point{outwards.y, -outwards.x}, 1);
+}
+
+/// What passes a place of the stock at another height is further away or nearer there, by so much at most.
+/// @param height of the areas, along the tool's y axis
+double LeadFinder::GetShift(std::span<const Area> areas, double side, double height) const
+{
+    double nearest = std::numeric_limits<double>::max();
+    for (const Area& area : areas)
+        for (const Point& corner : area)
+            nearest = std::min(nearest, GetDistance(corner, side));
+    double shift = 0;
+    for (const double plane : {m_height, m_height + Dot(m_way, Cross(m_axes[2], m_axes[0]))})
+        for (const Plate& plate : m_cutting)
+            for (const double passed : {plate.from, plate.to})
+                shift = std::max(shift,
+                                 std::abs(std::hypot(nearest, plane + passed) - std::hypot(nearest, plane + height)));
+    return shift;
 }
 
 std::vector<Area> LeadFinder::FindFolded(std::span<const Plate> part) const

@@ -44,6 +44,9 @@ public:
     [[nodiscard]] std::vector<Area> FindFolded(std::span<const Plate> part) const;
 
 private:
+    [[nodiscard]] double GetDistance(const cadcam::vxTPoint2d<double>& place, double side) const;
+    [[nodiscard]] Area TakeBeside(const Area& area, double side) const;
+    [[nodiscard]] double GetShift(std::span<const Area> areas, double side, double height) const;
     [[nodiscard]] Area FoldRoom() const;
     [[nodiscard]] std::vector<Area> Fold(const Plate& plate, double start, double end) const;
     [[nodiscard]] std::vector<Area> FoldCutting(double end) const;

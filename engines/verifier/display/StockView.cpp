@@ -84,6 +84,36 @@ private:
     std::vector<GLenum> m_planes;
 };
 
+/// Has things drawn nearer than they are.
+///
+/// glPolygonOffset would also look at how steep a triangle is. Of a thin one nobody can tell that rightly, so some
+/// would be drawn over all that hides them.
+class NearerScope
+{
+public:
+    /// @param pixels how wide the distance would be across the view
+    NearerScope(const PictureView& view, double pixels)
+    {
+        glGetDoublev(GL_PROJECTION_MATRIX, m_former.data());
+        std::array<GLdouble, 16> nearer = m_former;
+        nearer[14] -= pixels * view.GetDepthOfPixel();
+        Load(nearer);
+    }
+    NearerScope(const NearerScope&) = delete;
+    NearerScope& operator=(const NearerScope&) = delete;
+    ~NearerScope() { Load(m_former); }
+
+private:
+    static void Load(const std::array<GLdouble, 16>& projection)
+    {
+        const mmedia::AttributeScope mode(GL_TRANSFORM_BIT);
+        glMatrixMode(GL_PROJECTION);
+        glLoadMatrixd(projection.data());
+    }
+
+    std::array<GLdouble, 16> m_former{};
+};
+
 cadcam::vxTMesh<float> MakeMesh(const StockShape& shape)
 {
     std::vector<cadcam::vxTPoint3d<float>> points;
@@ -420,8 +450,8 @@ void StockView::Paint(const PictureView& view)
     glEnableClientState(GL_VERTEX_ARRAY);
     glEnableClientState(GL_NORMAL_ARRAY);
     glEnableClientState(GL_COLOR_ARRAY);
-    glEnable(GL_POLYGON_OFFSET_FILL); // the finished part has the same surface, and would shine through here and there
-    glPolygonOffset(-1, -1);
+    constexpr double pixels = 2; // the finished part has the same surface, and would shine through here and there
+    const NearerScope nearer(view, pixels);
     glFrontFace(view.IsMirrored() ? GL_CW : GL_CCW);
     glEnable(GL_CULL_FACE);
     if (isTransparent)
@@ -462,16 +492,11 @@ void StockView::Paint(const PictureView& view)
 void StockView::PaintEdges(const PictureView& view) const
 {
     constexpr double pixels = 3;
-    const mmedia::AttributeScope attributes(GL_CURRENT_BIT | GL_LIGHTING_BIT | GL_POINT_BIT | GL_TRANSFORM_BIT);
-    std::array<GLdouble, 16> projection{};
-    glGetDoublev(GL_PROJECTION_MATRIX, projection.data());
-    std::array<GLdouble, 16> nearer = projection;
-    nearer[14] -= pixels * view.GetDepthOfPixel();
+    const mmedia::AttributeScope attributes(GL_CURRENT_BIT | GL_LIGHTING_BIT | GL_POINT_BIT);
+    const NearerScope nearer(view, pixels);
     GLfloat width = 1;
     glGetFloatv(GL_LINE_WIDTH, &width);
 
-    glMatrixMode(GL_PROJECTION);
-    glLoadMatrixd(nearer.data());
     glDisable(GL_LIGHTING);
     glDisableClientState(GL_COLOR_ARRAY);
     glColor3f(0, 0, 0);
@@ -480,7 +505,6 @@ void StockView::PaintEdges(const PictureView& view) const
     if (m_detail)
         m_detail->picture->DrawEdges();
     glEnableClientState(GL_COLOR_ARRAY);
-    glLoadMatrixd(projection.data());
 }
 
 bool StockView::CanMakeAside(const Subject& subject) const

@@ -109,11 +109,11 @@ public:
     [[nodiscard]] bool StraysFrom(const Point& start, const Point& end, const PostedStep& from,
                                   const PostedStep& to) const
     {
-        const auto isBeside = [&](const Point& tip)
-        { return GetDistanceToWay(tip, start, end) > m_longest + Exactness; };
-        if (isBeside(from.GetToolpathPoint()) || isBeside(to.GetToolpathPoint()))
-            return true;
-        return MayLeavePath(from, to) && GetTipDistance(from, to, start, end, *m_solver) > m_longest + Exactness;
+        const double longest = m_longest + Exactness;
+        const double ofSteps = std::max(GetDistanceToWay(from.GetToolpathPoint(), start, end),
+                                        GetDistanceToWay(to.GetToolpathPoint(), start, end));
+        return ofSteps > longest || (ofSteps + GetMostDeviation(from, to) > longest &&
+                                     GetTipDistance(from, to, start, end, *m_solver) > longest);
     }
 
     void AddSteps(const PostedStep& from, const PostedStep& to, PostedSteps& steps, int depth = 0) const
@@ -151,12 +151,18 @@ private:
     /// Sorts out in no time what is too near: nearly all steps are.
     [[nodiscard]] bool MayLeavePath(const PostedStep& from, const PostedStep& to) const noexcept
     {
+        return GetMostDeviation(from, to) > m_longest;
+    }
+
+    /// The tip never gets further from the line between two steps, but often not nearly as far.
+    [[nodiscard]] double GetMostDeviation(const PostedStep& from, const PostedStep& to) const noexcept
+    {
         double turn = 0;
         for (std::size_t axis = 0; axis < to.GetAngles().size(); ++axis)
             turn += misc::AngleDistance(from.GetAngles()[axis], to.GetAngles()[axis]);
         turn *= misc::RadiansPerDegree;
         const double radius = m_reach + GetLength(to.GetPoint()) + GetLength(to.GetToolpathPoint());
-        return turn * (turn * radius + 2 * GetLength(to.GetPoint() - from.GetPoint())) > 8 * m_longest;
+        return turn * (turn * radius + 2 * GetLength(to.GetPoint() - from.GetPoint())) / 8;
     }
 
     /// Slides that turn with a table may come to lie in one plane, and go any way near that.

@@ -1093,6 +1093,25 @@ TEST_F(Lathe, ChecksShanksThatGoAheadOfTheirInserts)
             }
 }
 
+/// An insert that reaches beyond the axis turns off a thin core. Its shank comes near to the axis on the other side,
+/// and there it is ahead.
+TEST_F(Lathe, LetsShanksPassWhereInsertsHaveCutFromTheOtherSide)
+{
+    const std::vector<cadcam::vxTPoint2d<double>> half = {{0, 0}, {40, 0}, {40, 1.5}, {0, 1.5}, {0, 0}};
+    const auto core = misc::MakeAutoPointer<cadcam::vxTMesh<float>>(cadcam::CreateRevolvedMesh<float>(
+        cadcam::vx2dPolyLine<double>(half), 0.0005, Metric, {.axis = cadcam::RevolutionAxis::X}));
+    cadcam::vxExtrudedSolidDefinition::Profile outline;
+    const std::vector<cadcam::vxTPoint2d<double>> rhombus = {{0, -2.5}, {1.2, -0.3}, {0, 2}, {-1.2, -0.3}, {0, -2.5}};
+    outline.elements.emplace_back(rhombus);
+    const cadcam::vxCuttingPartDefinition insert(cadcam::vxExtrudedSolidDefinition(outline, {0, 0, -2}, Metric));
+    const cadcam::vxHolderDefinition shank(MakeBox({-0.5, -10, 1.2}, {4.5, 0, 30}));
+    m_verifier->SetStockModel(core, 0.01F);
+    m_verifier->SetTools({{misc::MakeAutoPointer<cadcam::vxGenericExtrudedTool>(insert, shank, Metric), 1}});
+    m_verifier->SetCheckedParts({.edge = false, .holder = true});
+    m_verifier->Cut(MakePose(45, 0, 0), MakePose(20, 0, 0));
+    EXPECT_EQ(CombineContacts(m_verifier->ExecuteCuts()), 0U);
+}
+
 /// Of a shank that leans a little, slices as thin as a hair reach up to its end. Nothing lies beyond them.
 TEST_F(Lathe, LetsLeaningShanksPassInBores)
 {

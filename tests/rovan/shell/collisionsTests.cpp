@@ -567,6 +567,27 @@ TEST_P(CollisionsBy, LimitsAreAlsoPassedInTheMiddleOfAnArc)
         }
 }
 
+/// The programme knows nothing of such a move.
+TEST(Collisions, LimitsArePassedOnArcsOfTheHost)
+{
+    for (const float radius : {9.0F, 11.0F})
+    {
+        Simulation simulation("mill3");
+        simulation.Load(tests::MakeOperations({"mill3", {u"X", u"Y", u"Z"}, {{{290, -radius, 0}}}}));
+        vxEnrichedPostedMove move(3);
+        move.SetAxisValue(0, 290);
+        move.SetAxisValue(1, radius);
+        const auto arc = misc::MakeAutoPointer<vxArcAttribute>();
+        arc->SetCenter({290, 0, 0});
+        arc->SetAxis({0, 0, 1});
+        move.AddAttribute(arc);
+        simulation.listener.Take();
+        simulation.shell.ApplyMove(move);
+        const std::string heard = simulation.listener.Take();
+        EXPECT_EQ(heard.find("limit of X") != std::string::npos, radius > 10) << heard;
+    }
+}
+
 void LoadMachineInInches(Simulation& simulation)
 {
     const tests::TemporaryFolder folder;

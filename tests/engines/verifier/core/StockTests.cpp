@@ -376,7 +376,7 @@ TEST(Stock, IsTouchedByHoldersInTheWakeOfWhichInsertsFollow)
         {"flat", MakeFlatBox(-1, 1, 0, 2)},
         {"solid", {{}, {std::make_shared<const verifier::Solid>(*tests::Block({2, 0.5F, 2}, {-1, -0.25F, 0}))}}}};
     const cuts::Bodies holder = MakeFlatBox(-0.8, 0.8, 1, 5);
-    const cuts::Bodies shortOne = MakeFlatBox(-0.8, 0.8, 1, 2.1); // half a cell longer than the insert
+    const cuts::Bodies shortOne = MakeFlatBox(-0.8, 0.8, 1, 2.2); // half a cell longer than the insert
     const cuts::Bodies pin = MakePin(1, 5);
     const std::array<verifier::CheckedPart, 3> parts = {{{&holder, 0, false}, {&shortOne, 0, false}, {&pin, 0, false}}};
     const Spindle& spindle = Spindles[2]; // to which the tool is upright

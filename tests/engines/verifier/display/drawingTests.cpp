@@ -244,6 +244,39 @@ TEST_F(DrawnStock, LosesTheSameWhileItsPicturesAreMade)
     EXPECT_EQ(verifier->GetStockMesh()->GetPoints(), unseen->GetStockMesh()->GetPoints());
 }
 
+/// A pocket with a wavy ground lies behind an uncut wall. Many of its triangles are thin.
+TEST_F(DrawnStock, HidesWhatLiesBehindAWall)
+{
+    verifier->SetDrawMode(DrawMode::Tool);
+    verifier->SetPrecision(0.2F);
+    verifier->SetStockModel(tests::Block({40, 30, 10}), 0.01F);
+    Point from = {5, 5, 9};
+    for (int i = 1; i < 4000; ++i)
+    {
+        const auto time = static_cast<float>(i);
+        const float y = 5 + 20 * time / 4000;
+        const Point to = {20 + 15 * std::sin(0.1F * time), y, 5 + std::sin(y) * std::cos(0.07F * time)};
+        Cut(std::exchange(from, to), to, i);
+    }
+    verifier->ExecuteCuts();
+    std::size_t wrong = 0;
+    for (int turn = -60; turn <= 60; turn += 3)
+    {
+        glLoadIdentity();
+        glTranslated(25, 10, 0);
+        glScaled(1, 3, 1); // the wall fills most of the picture
+        glRotated(-90, 1, 0, 0);
+        glRotated(turn, 0, 0, 1);
+        glTranslated(-20, -15, 0);
+        static_cast<void>(Look(0, 0));
+        std::vector<std::uint8_t> pixels(std::size_t{4} * Width * Height * 3);
+        glReadPixels(0, 0, 2 * Width, 2 * Height, GL_RGB, GL_UNSIGNED_BYTE, pixels.data());
+        for (std::size_t i = 0; i < pixels.size(); i += 3)
+            wrong += pixels[i] != pixels[i + 1] || pixels[i] != pixels[i + 2] ? 1 : 0;
+    }
+    EXPECT_EQ(wrong, 0U);
+}
+
 /// Each picture only renews what has been cut since the one before.
 TEST_F(DrawnStock, LooksTheSameInARunHoweverManyPicturesItHad)
 {

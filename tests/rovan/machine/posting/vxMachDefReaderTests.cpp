@@ -524,6 +524,10 @@ TEST(vxMachDefReader, KnowsTheSampleMachines)
         ExpectEqualPoses(definition, vxMachDefReader::Read(*definition));
     }
 
+    // A wire has its slides at both ends, so there is no third one between it and the part.
+    EXPECT_THAT([] { static_cast<void>(vxMachDefReader::Read(*LoadSample("wireedm"))); },
+                Raises<post::vxPostException>(codes::MissingTranslationAxis));
+
     const Machine described = LoadSample("millturn", GetExampleOfPostDefinition());
     const vxPostDefinitionRecord record = vxMachDefReader::Read(*described, {.identifier = u"main spindle"});
     EXPECT_EQ(record.machine->GetTurningType(), 1);

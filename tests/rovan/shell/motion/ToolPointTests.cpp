@@ -215,4 +215,24 @@ TEST(ToolPoint, FollowsTheArcOfItsOwnChannel)
     }
 }
 
+/// The table turns a point half round, and the tool follows it: half the way, that takes Y, which goes to 250.
+TEST(ToolPoint, TellsOfLimitsOnTheWay)
+{
+    for (const float radius : {249.9F, 250.1F})
+    {
+        Simulation simulation("trunnion5");
+        auto operations = tests::MakeOperations(
+            {"trunnion5", {u"X", u"Y", u"Z", u"A", u"C"}, {{{radius, 0, 0, 0, 0}, {-radius, 0, 0, 0, 180}}}});
+        simulation.Load(operations);
+        simulation.Run();
+        EXPECT_EQ(simulation.listener.Take().find("limit of"), std::string::npos);
+        operations.front().SetIndexedRTCPCommands({{2, {Mode::On, false}}});
+        simulation.Load(operations);
+        simulation.listener.Take();
+        simulation.Run();
+        const std::string heard = simulation.listener.Take();
+        EXPECT_EQ(heard.find("limit of Y") != std::string::npos, radius > 250) << heard;
+    }
+}
+
 } // namespace
