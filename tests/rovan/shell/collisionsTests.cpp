@@ -7,6 +7,7 @@
 
 #include <gtest/gtest.h>
 
+#include <tests/rovan/machine/query/Machines.h>
 #include <tests/rovan/multistream/merge/StreamProgramme.h>
 #include <tests/rovan/verification/stock/CutStock.h>
 #include <tests/support/Meshes.h>
@@ -95,6 +96,24 @@ TEST_P(CollisionsBy, AreToldOnceInEachMove)
 }
 
 /// By moves it goes on to the end of the one in which it stands.
+/// The second operation mounts one that nobody looks after. The first one still finds the machine's own.
+TEST(Collisions, AreThoseOfThePartsThatAreMounted)
+{
+    Simulation simulation("mill3", WithChecks());
+    simulation.shell.SetEditMode(true);
+    tests::AddObjects(
+        *simulation.shell.GetMachineDefinitionHolder().GetMachineDefinition(), "workpiece:plate stock:raw", u"first");
+    simulation.shell.SetEditMode(false);
+    auto operations = tests::MakeOperations(crash);
+    operations.back().SetMountings({vxRovanOperationDefines::Mounting(u"workpiece_transform", u"first", false)});
+    simulation.Load(operations);
+    for (int run = 0; run < 2; ++run)
+    {
+        EXPECT_EQ(TakeCollisions(simulation, [&] { simulation.Run(); }), "2 spindle/workpiece; 2 spindle/stock; ");
+        simulation.shell.RestartSimulation();
+    }
+}
+
 TEST(Collisions, AreNotToldAgainInOtherMetrics)
 {
     Simulation simulation("mill3", WithChecks());
