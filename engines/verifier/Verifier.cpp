@@ -438,10 +438,12 @@ bool Verifier::CanExecuteAside()
 
 bool Verifier::ExecuteCutsAside()
 {
-    // While those before are being made, or a picture: who watches is to see the next ones soon.
-    const std::size_t most = m_nextPicture == NextPicture::None ? 150000 : 50000;
     if (!CanExecuteAside())
         return false;
+    // While those before are being made, or a picture: who watches is to see the next ones soon, and the caller has to
+    // wait for these.
+    const std::size_t most =
+        m_nextPicture == NextPicture::None ? 150000 : 5 * m_stock.GetMeanwhile().GetCountAside() / 2;
     if (m_waiting.size() < FewestAside || (m_stock.IsBusy() && m_waiting.size() < most))
         return true;
     ExecuteWaitingAside();
@@ -475,16 +477,16 @@ void Verifier::ExecuteWaitingAside()
 void Verifier::MakePictureAside(std::uint32_t change) noexcept
 {
     m_madeMoveCount = m_labels.size();
-    const auto make = [this, labels = m_labels, subject = GetSubject()](const Stock& frozen) mutable
-    {
-        subject.stock = &frozen;
-        subject.labels = &labels;
-        m_view.MakeAside(subject);
-        m_isPictureMade = true;
-    };
     try
     {
-        m_stock.LookAside(change, make);
+        auto make = [this, labels = m_labels, subject = GetSubject()](const Stock& frozen) mutable
+        {
+            subject.stock = &frozen;
+            subject.labels = &labels;
+            m_view.MakeAside(subject);
+            m_isPictureMade = true;
+        };
+        m_stock.LookAside(change, std::move(make));
     }
     catch (const std::bad_alloc&)
     {
