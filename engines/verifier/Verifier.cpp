@@ -3,6 +3,7 @@
 #include <engines/verifier/circularway.h>
 #include <engines/verifier/core/parallel.h>
 
+#include <cadcam/mesh/checkcoordinates.h>
 #include <cadcam/stl/vxTSTLTranslator.h>
 
 #include <misc/core/vxRangeException.h>
@@ -123,6 +124,7 @@ void Verifier::SetStockModel(const Mesh& mesh, float /*tolerance*/, const Point&
 {
     if (!ReportProgress(0))
         return;
+    cadcam::CheckCoordinates(mesh->GetPoints()); // else the surface would turn out to be torn when somebody wants it
     cadcam::BoundingBox<Vector> room = GetRoom(*mesh);
     if (minimum != maximum)
         for (const Point& corner : {minimum, maximum})
@@ -143,6 +145,7 @@ void Verifier::SetTargetModel(const Mesh& mesh, bool)
 {
     if (!ReportProgress(0))
         return;
+    cadcam::CheckCoordinates(mesh->GetPoints());
     std::optional<Target> target(*mesh);
     if (!ReportProgress(2))
         return;
