@@ -132,6 +132,21 @@ TEST(Collisions, AreThereWithTolerancesThatAreNoNumbers)
         }
 }
 
+TEST(Collisions, AreThereHoweverFarNearMissesReach)
+{
+    for (const double value : {std::numeric_limits<double>::quiet_NaN(), std::numeric_limits<double>::infinity()})
+    {
+        vxRovanStartUpParams params = WithChecks();
+        params.SetProximityDetectionEnabled(true);
+        vxRovanProximityDetectionParameters distances;
+        distances.SetThreshold(value);
+        params.SetToolPartsSafetyDistances(distances);
+        Simulation simulation("mill3", params);
+        simulation.Load(crash);
+        EXPECT_EQ(TakeCollisions(simulation, [&] { simulation.Run(); }), CrashPlaces) << value;
+    }
+}
+
 /// The user is told which part isn't looked after.
 TEST(Collisions, AreThereBesideAShapeWithoutAPlace)
 {
