@@ -94,7 +94,9 @@ std::vector<PassedLimit> Motion::FindPassedLimits(const Move& move) const
 
 void Motion::FollowMove(const Operation& operation, const Move& move)
 {
-    const std::vector<PassedLimit> passed = FindPassedLimits(move);
+    std::vector<PassedLimit> passed;
+    if (LeadsOn(operation, move)) // on a jump, nobody sees the way
+        passed = FindPassedLimits(move);
     const std::shared_ptr<Programme> programme = m_core.programme;
     const auto current = m_core.position.move;
     ApplyMoveToKinematics(operation, move);
