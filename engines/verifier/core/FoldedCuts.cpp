@@ -127,16 +127,16 @@ void FoldedCuts::FindLeadingParts()
             continue;
         for (std::size_t part = 0; part < parts.size(); ++part)
             if (!parts[part].isCutting)
-                if (std::vector<Move> leading = FindLeading(move, parts[part]); !leading.empty())
-                    Change(i, part).leading = m_leading.emplace_back(std::move(leading));
+                if (const std::optional<Move> leading = FindLeading(move, parts[part]))
+                    Change(i, part).leading = std::span(&m_leading.emplace_back(*leading), 1);
     }
 }
 
-std::vector<Move> FoldedCuts::FindLeading(const Move& move, const CheckedPart& part)
+std::optional<Move> FoldedCuts::FindLeading(const Move& move, const CheckedPart& part)
 {
     const TurningLine& line = move.turningLine;
     const double nearest = -GetHeight(move.from, move.to, line);
-    const std::vector<Plate>& cutting = GetPlates(*move.bodies, nearest, Slices::Cutting);
+    const std::vector<Plate>& cutting = GetPlates(*move.bodies, nearest, Slices::One);
     if (cutting.empty())
         return {};
     LeadFinder finder(move, cutting, m_lattice);
@@ -144,7 +144,7 @@ std::vector<Move> FoldedCuts::FindLeading(const Move& move, const CheckedPart& p
         return {};
     const double height = std::clamp(nearest, cutting.front().from, cutting.front().to);
 
-    const std::vector<Plate>& plates = GetPlates(*part.bodies, height, finder.IsLong() ? Slices::Many : Slices::One);
+    const std::vector<Plate>& plates = GetPlates(*part.bodies, height, Slices::Many);
     const vxRigidFrame frame = GetFrame(move.from, line);
     const double origin = verifier::Fold({frame.x, frame.y, frame.z}, line).x;
     Bodies leading;
@@ -157,7 +157,7 @@ std::vector<Move> FoldedCuts::FindLeading(const Move& move, const CheckedPart& p
     }
     if (leading.IsEmpty())
         return {};
-    return {{frame, frame, &m_leadingBodies.emplace_back(std::move(leading)), line}};
+    return Move{frame, frame, &m_leadingBodies.emplace_back(std::move(leading)), line};
 }
 
 /// What cuts may seem thicker than it is, but no other part.
@@ -174,7 +174,7 @@ const std::vector<Plate>& FoldedCuts::GetPlates(const Bodies& bodies, double hei
         return plates;
     const Skin& skin = GetSkin(bodies);
     std::vector<Plate> cut = CutAt(skin, height);
-    if (slices == Slices::Cutting)
+    if (slices == Slices::One)
         for (Plate& plate : cut)
             plate = {std::move(plate.area), skin.GetBox().min.y, skin.GetBox().max.y};
     if (slices == Slices::Many)
@@ -201,7 +201,8 @@ void FoldedCuts::AppendLayers(const Skin& skin, std::vector<Plate>& plates) cons
     const double low = skin.GetBox().min.y;
     const double high = skin.GetBox().max.y;
     std::vector<double> levels = skin.FindLevels(2 * margin);
-    if (levels.size() > mostLevels)
+    const bool areAllKnown = levels.size() <= mostLevels;
+    if (!areAllKnown)
         levels = {low, high};
     for (std::size_t i = 1; i < levels.size(); ++i)
     {
@@ -209,7 +210,8 @@ void FoldedCuts::AppendLayers(const Skin& skin, std::vector<Plate>& plates) cons
         const double to = levels[i];
         std::vector<Plate> first = CutAt(skin, from + margin);
         std::vector<Plate> last = CutAt(skin, to - margin);
-        if (std::ranges::equal(first, last, [&](const Plate& a, const Plate& b) { return AreAlike(a, b, margin); }))
+        if (areAllKnown &&
+            std::ranges::equal(first, last, [&](const Plate& a, const Plate& b) { return AreAlike(a, b, margin); }))
         {
             for (Plate& plate : first)
                 plate = {std::move(plate.area), from, to};

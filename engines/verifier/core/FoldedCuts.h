@@ -5,6 +5,7 @@
 
 #include <deque>
 #include <map>
+#include <optional>
 #include <tuple>
 
 namespace verifier
@@ -28,15 +29,14 @@ private:
 
     enum class Slices : std::uint8_t
     {
-        Cutting, ///< a single one, which stands for all
-        One,
+        One, ///< which stands for all, as is enough for what cuts
         Many
     };
 
     [[nodiscard]] std::vector<Task> FindTasks() const;
     void Fold(std::vector<Task>& tasks, unsigned threadCount);
     void FindLeadingParts();
-    [[nodiscard]] std::vector<Move> FindLeading(const Move& move, const CheckedPart& part);
+    [[nodiscard]] std::optional<Move> FindLeading(const Move& move, const CheckedPart& part);
     [[nodiscard]] const std::vector<Plate>& GetPlates(const Bodies& bodies, double height, Slices slices);
     [[nodiscard]] std::vector<Plate> CutAt(const Skin& skin, double height) const;
     void AppendLayers(const Skin& skin, std::vector<Plate>& plates) const;
@@ -55,7 +55,7 @@ private:
     std::vector<std::shared_ptr<const Bodies>> m_moved;
     std::vector<std::shared_ptr<const Bodies>> m_checked;
     std::deque<Bodies> m_leadingBodies;
-    std::deque<std::vector<Move>> m_leading;
+    std::deque<Move> m_leading;
     std::span<const Cut> m_cuts;
 };
 

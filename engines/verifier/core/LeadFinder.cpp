@@ -154,7 +154,6 @@ Area FoldRoom(const Lattice& lattice, const TurningLine& line)
 // In cells.
 constexpr double LeadTolerance = 0.1; ///< what is ahead by less only seems to be
 constexpr double FoldTolerance = 0.1;
-constexpr double WayToSlice = 8;
 
 constexpr double LeastChange = 0.5;  ///< that matters
 constexpr double ChangesInRoom = 64; ///< and no more, from the line outwards
@@ -182,11 +181,6 @@ LeadFinder::LeadFinder(const Move& move, std::span<const Plate> cutting, const L
     m_leastChange = std::max(LeastChange * m_cell, room.back().y / ChangesInRoom);
     for (Area& area : FoldCutting({}))
         Subtract(GetCommon(std::move(area), room), std::vector(m_passed), FoldTolerance * m_cell, m_passed);
-}
-
-bool LeadFinder::IsLong() const noexcept
-{
-    return std::hypot(m_way.x, m_way.y) >= WayToSlice * m_cell;
 }
 
 std::vector<Area> LeadFinder::Find(std::span<const Plate> part, double distance)

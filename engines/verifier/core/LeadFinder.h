@@ -33,9 +33,6 @@ public:
     /// Whether anything that the move removes can be ahead of it. Else there is nothing to find.
     [[nodiscard]] bool MayCut() const noexcept { return !m_passed.empty(); }
 
-    /// Whether it is worth while to look at more than one slice of a solid.
-    [[nodiscard]] bool IsLong() const noexcept;
-
     /// @param distance by which the part must miss the stock
     /// @returns areas along the line and away from it, which nothing may touch before the move
     [[nodiscard]] std::vector<Area> Find(std::span<const Plate> part, double distance);

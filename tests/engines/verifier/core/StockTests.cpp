@@ -439,22 +439,30 @@ TEST(Stock, IsTouchedByHoldersThatInsertsOvertake)
     }
 }
 
-/// Seen from the insert, only a thin collar far below it is ahead.
-TEST(Stock, IsTouchedByThinCollarsOfHolders)
+/// Far below the insert, a thin collar of one holder and the middle of a round one are ahead.
+TEST(Stock, IsTouchedByHoldersThatAreWiderBelowTheirInserts)
 {
     const auto make = [](const cadcam::vxTPoint3d<float>& size, const cadcam::vxTPoint3d<float>& corner)
     { return std::make_shared<const verifier::Solid>(*tests::Block(size, corner)); };
     const cuts::Bodies insert = MakeFlatBox(-1, 1, 0, 6);
     const cuts::Bodies holder = {{}, {make({1.4F, 6, 2.5F}, {-0.9F, -6, 1}), make({3.9F, 0.5F, 3}, {-0.9F, -5.1F, 1})}};
-    const verifier::CheckedPart part = {&holder, 0, false};
+    const std::vector<cadcam::vxTPoint2d<double>> half = {{0, 1}, {2, 1}, {2, 3}, {0, 3}};
+    const auto disc = cadcam::CreateRevolvedMesh<float>(
+        cadcam::vx2dPolyLine<double>(half), ChordTolerance, measures::vxUnitsFactory::Metric);
+    std::vector<cadcam::vxTPoint3d<float>> points = disc.GetPoints();
+    for (cadcam::vxTPoint3d<float>& point : points)
+        point.y -= 5;
+    const cuts::Bodies roundOne = {{},
+                                   {std::make_shared<const verifier::Solid>(cadcam::vxTMesh<float>(
+                                       points, disc.GetTriangles(), measures::vxUnitsFactory::Metric))}};
+    const std::array<verifier::CheckedPart, 2> parts = {{{&holder, 0, false}, {&roundOne, 0, false}}};
     const Spindle& spindle = Spindles[2];
     const vxRigidFrame ends[] = {spindle.place(4, -5), spindle.place(4, 30)};
-    for (const bool isAhead : {true, false})
+    for (const bool isAhead : {true, false}) // the collar. The round one is so both ways
     {
-        const verifier::Cut cut = {{ends[isAhead ? 0 : 1], ends[isAhead ? 1 : 0], &insert, spindle.line},
-                                   std::span(&part, 1)};
+        const verifier::Cut cut = {{ends[isAhead ? 0 : 1], ends[isAhead ? 1 : 0], &insert, spindle.line}, parts};
         verifier::Stock stock = cuts::MakeStock(Cell, 1);
-        EXPECT_EQ(stock.Execute(std::span(&cut, 1)).contacts, std::vector{isAhead ? 1U : 0U});
+        EXPECT_EQ(stock.Execute(std::span(&cut, 1)).contacts, std::vector{isAhead ? 3U : 2U});
     }
 }
 
