@@ -136,13 +136,14 @@ void CheckedObject::MakeBodies()
 
 bool CheckedObject::HasOpenPieces() const noexcept
 {
-    return std::ranges::any_of(m_components,
-                               [](const Component& component) { return component.body->HasOpenPieces(); });
+    return m_hasShape && std::ranges::any_of(
+                             m_components, [](const Component& component) { return component.body->HasOpenPieces(); });
 }
 
 bool CheckedObject::IsUnclear() const noexcept
 {
-    return std::ranges::any_of(m_components, [](const Component& component) { return component.body->IsUnclear(); });
+    return m_hasShape &&
+           std::ranges::any_of(m_components, [](const Component& component) { return component.body->IsUnclear(); });
 }
 
 std::optional<Pose> CheckedObject::FindPose(const Matrix& matrix)

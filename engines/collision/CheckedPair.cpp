@@ -41,6 +41,9 @@ std::vector<double> CheckedPair::GetDistances(const Component& first, const Comp
         distances = {std::max(GetPartDistance(first.part, *settings.toolPartDistances),
                               GetPartDistance(second.part, *settings.toolPartDistances))};
     std::erase_if(distances, [](double distance) { return !(distance > 0); });
+    constexpr double Farthest = 1e9; // no machine is larger, and an endless search would leave the boxes of the bodies
+    for (double& distance : distances)
+        distance = std::min(distance, Farthest);
     std::ranges::sort(distances, std::ranges::greater());
     return distances;
 }

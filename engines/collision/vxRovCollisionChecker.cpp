@@ -23,7 +23,7 @@ public:
     {
         m_tolerance = tolerance;
         m_depthThresholds = depthThresholds;
-        m_settings.depths = {std::max(tolerance, 0.0)};
+        m_settings.depths = {std::max(0.0, tolerance)}; // in this order also for what is no number
         std::ranges::copy_if(depthThresholds,
                              std::back_inserter(m_settings.depths),
                              [this](double threshold) { return threshold > m_settings.depths[0]; });

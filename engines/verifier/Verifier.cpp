@@ -3,6 +3,7 @@
 #include <engines/verifier/circularway.h>
 #include <engines/verifier/core/parallel.h>
 
+#include <cadcam/mesh/checkcoordinates.h>
 #include <cadcam/stl/vxTSTLTranslator.h>
 
 #include <misc/core/vxRangeException.h>
@@ -123,6 +124,7 @@ void Verifier::SetStockModel(const Mesh& mesh, float /*tolerance*/, const Point&
 {
     if (!ReportProgress(0))
         return;
+    cadcam::CheckCoordinates(mesh->GetPoints()); // else the surface would turn out to be torn when somebody wants it
     cadcam::BoundingBox<Vector> room = GetRoom(*mesh);
     if (minimum != maximum)
         for (const Point& corner : {minimum, maximum})
@@ -143,6 +145,7 @@ void Verifier::SetTargetModel(const Mesh& mesh, bool)
 {
     if (!ReportProgress(0))
         return;
+    cadcam::CheckCoordinates(mesh->GetPoints());
     std::optional<Target> target(*mesh);
     if (!ReportProgress(2))
         return;
@@ -438,10 +441,12 @@ bool Verifier::CanExecuteAside()
 
 bool Verifier::ExecuteCutsAside()
 {
-    // While those before are being made, or a picture: who watches is to see the next ones soon.
-    const std::size_t most = m_nextPicture == NextPicture::None ? 150000 : 50000;
     if (!CanExecuteAside())
         return false;
+    // While those before are being made, or a picture: who watches is to see the next ones soon, and the caller has to
+    // wait for these.
+    const std::size_t most =
+        m_nextPicture == NextPicture::None ? 150000 : 5 * m_stock.GetMeanwhile().GetCountAside() / 2;
     if (m_waiting.size() < FewestAside || (m_stock.IsBusy() && m_waiting.size() < most))
         return true;
     ExecuteWaitingAside();
@@ -475,16 +480,16 @@ void Verifier::ExecuteWaitingAside()
 void Verifier::MakePictureAside(std::uint32_t change) noexcept
 {
     m_madeMoveCount = m_labels.size();
-    const auto make = [this, labels = m_labels, subject = GetSubject()](const Stock& frozen) mutable
-    {
-        subject.stock = &frozen;
-        subject.labels = &labels;
-        m_view.MakeAside(subject);
-        m_isPictureMade = true;
-    };
     try
     {
-        m_stock.LookAside(change, make);
+        auto make = [this, labels = m_labels, subject = GetSubject()](const Stock& frozen) mutable
+        {
+            subject.stock = &frozen;
+            subject.labels = &labels;
+            m_view.MakeAside(subject);
+            m_isPictureMade = true;
+        };
+        m_stock.LookAside(change, std::move(make));
     }
     catch (const std::bad_alloc&)
     {

@@ -8,6 +8,7 @@
 #include <GL/gl.h>
 #include <exception>
 #include <string_view>
+#include <utility>
 
 namespace platform
 {

@@ -2,6 +2,7 @@
 
 #include <video/StillPictures.h>
 #include <video/avlibraries.h>
+#include <video/vxVideoException.h>
 
 #include <platform/FileReplacement.h>
 #include <platform/text.h>
@@ -83,7 +84,16 @@ public:
 
     [[nodiscard]] AVFormatContext& GetFormat() const noexcept { return *m_format; }
 
-    void Begin() { CheckWritten(GetLibraries().avformat_write_header(m_format.get(), nullptr)); }
+    void Begin()
+    {
+        const int result = GetLibraries().avformat_write_header(m_format.get(), nullptr);
+        if (result == AVERROR(EINVAL) && !m_error)
+            throw vxVideoException(0,
+                                   u"Files of the kind \"" + platform::DecodeText(m_format->oformat->name) +
+                                       u"\" don't take films with this codec. Those do whose names end in "
+                                       u".mp4, .mkv or .avi.");
+        CheckWritten(result);
+    }
 
     void AddPacket(AVPacket& packet)
     {

@@ -58,6 +58,7 @@ public:
 
     /// @throws std::system_error when the file can't be written
     /// @throws NoCodec
+    /// @throws vxVideoException for a name that stands for files that don't take such films
     /// @throws Failure
     FilmFile(const misc::vxstring& path, const FilmFormat& format);
     FilmFile(const FilmFile&) = delete;

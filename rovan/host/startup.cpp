@@ -1,6 +1,7 @@
 #include <rovan/host/startup.h>
 
 #include <rovan/engine/vxDemsaPlugin.h>
+#include <rovan/messages/applicationlog.h>
 #include <rovan/settings/stockvisibility.h>
 #include <rovan/settings/vxRovanIniParams.h>
 #include <rovan/settings/vxRovanStartUpParams.h>
@@ -8,6 +9,8 @@
 
 #include <misc/files/filesystem.h>
 #include <misc/files/inifile.h>
+
+#include <cmath>
 
 namespace
 {
@@ -30,6 +33,15 @@ bool RespectsRTCPInRapidMoves(const vxRovanStartUpParams& params)
     const misc::vxstring& key = params.List().respectsRTCPInRapidMoves.key;
     return misc::FileExists(file) ? misc::ReadIniBool(vxRovanIniParams::GetCurrentSettingsKey(), key, isChosen, file)
                                   : isChosen;
+}
+
+/// Checks would go on for ever with what is no finite number.
+double GetLength(const vxRovanStartUpParams& params, const rovan::Setting<double>& setting)
+{
+    if (const double length = params.Get(setting); std::isfinite(length))
+        return length;
+    rovan::WriteToLog(u"This setting is no number, so the usual one holds: " + setting.key);
+    return setting.defaultValue;
 }
 
 shell::ViewRecord::Focus GetFocus(int view, const vxRovanStartUpParams& params)
@@ -85,9 +97,9 @@ void ApplyStartUpParams(vxRovanShell& shell, const vxRovanStartUpParams& params)
     shell::Settings& settings = shell.GetSettings();
     settings.maintainsAppearanceForRevolvedObjects = params.GetMaintainAppearanceForRevolvedObjects();
     settings.hidesWorkpieceOnSmallStock = params.GetHideWorkpieceOnSmallStock();
-    settings.targetTolerance = params.GetTargetTolerance();
-    settings.targetOffset = params.GetTargetOffset();
-    settings.stlTolerance = params.GetSTLTolerance();
+    settings.targetTolerance = GetLength(params, params.List().targetTolerance);
+    settings.targetOffset = GetLength(params, params.List().targetOffset);
+    settings.stlTolerance = GetLength(params, params.List().stlTolerance);
     settings.maxFrameRate = params.GetMaxFrameRate();
     settings.coreEngine = params.GetCoreEngine();
     settings.demsaIntegrateInOpenGLArena = params.GetDemsaIntegrateInOpenGLArena();

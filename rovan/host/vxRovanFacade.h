@@ -283,6 +283,8 @@ public:
     [[nodiscard]] bool IsNextOpAvailable() const;
     [[nodiscard]] bool IsPrevOpAvailable() const;
 
+    // Jumps. Stocks are cut also by the moves in between, but nobody hears of what these touch: only a run tells.
+
     void SetCurrentMove(const OperationIterator& operation, const MoveIterator& move);
     /// @param position in seconds from the start; only while the simulation runs by time
     void SetCurrentMove(float position);

@@ -1,5 +1,7 @@
 #include <rovan/presentation/paramsrecord.h>
 
+#include <concepts>
+
 namespace
 {
 
@@ -9,7 +11,7 @@ using Checks = vxRovanCollisionDetectionParameters;
 template <class Archive>
 constexpr bool IsReading = std::remove_cvref_t<Archive>::IsReading;
 
-/// One of the settings that all records have.
+/// One of the settings that all records have. A number that is none changes nothing.
 template <class Object, class T>
 auto Of(Object& params, const rovan::Setting<T>& setting)
 {
@@ -20,6 +22,8 @@ auto Of(Object& params, const rovan::Setting<T>& setting)
         {
             if constexpr (std::same_as<T, misc::vxColor>)
                 to.Set(setting, CheckColor(value));
+            else if constexpr (std::floating_point<T>)
+                to.Set(setting, std::isfinite(value) ? value : to.Get(setting));
             else
                 to.Set(setting, value);
         });

@@ -5,6 +5,8 @@
 #include <cadcam/streams/RecordReader.h>
 #include <cadcam/streams/RecordWriter.h>
 
+#include <cmath>
+
 // What the file of a presentation's parameters holds behind its header.
 
 inline constexpr std::uint32_t PresentationMarker = 0x4C4757A0;
@@ -55,19 +57,23 @@ void ListFields(auto& archive, cadcam::Record<vxColorGradient> auto& gradient)
 void ListFields(auto& archive, cadcam::Record<vxRovanProximityDetectionParameters> auto& distances)
 {
     using Distances = vxRovanProximityDetectionParameters;
+    const auto distance = [&distances](auto getter, auto setter)
+    {
+        return cadcam::Property(distances,
+                                getter,
+                                [getter, setter](Distances& to, const double& value)
+                                { (to.*setter)(std::isfinite(value) ? value : double{(to.*getter)()}); });
+    };
     if (archive.IsSince(579))
-        archive(cadcam::Property(distances, &Distances::GetThreshold, &Distances::SetThreshold));
+        archive(distance(&Distances::GetThreshold, &Distances::SetThreshold));
     else if constexpr (std::remove_cvref_t<decltype(archive)>::IsReading)
         distances.SetThreshold(0);
     archive(cadcam::Property(distances,
                              &Distances::IsToolPartsProximityDetectionEnabled,
                              &Distances::SetToolPartsProximityDetectionEnabled),
-            cadcam::Property(
-                distances, &Distances::GetToolHolderProximityThreshold, &Distances::SetToolHolderProximityThreshold),
-            cadcam::Property(
-                distances, &Distances::GetToolArborProximityThreshold, &Distances::SetToolArborProximityThreshold),
-            cadcam::Property(
-                distances, &Distances::GetToolShaftProximityThreshold, &Distances::SetToolShaftProximityThreshold));
+            distance(&Distances::GetToolHolderProximityThreshold, &Distances::SetToolHolderProximityThreshold),
+            distance(&Distances::GetToolArborProximityThreshold, &Distances::SetToolArborProximityThreshold),
+            distance(&Distances::GetToolShaftProximityThreshold, &Distances::SetToolShaftProximityThreshold));
 }
 
 void Write(cadcam::RecordWriter& writer, const vxRovanPresentationParams& params);

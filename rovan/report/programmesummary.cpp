@@ -24,7 +24,10 @@ using opCollection::vxRovanCoreOperation;
 class ToolNumbers
 {
 public:
-    explicit ToolNumbers(std::map<unsigned int, Report::toolInfo>& tools) : m_tools(tools) {}
+    ToolNumbers(std::map<unsigned int, Report::toolInfo>& tools, measures::vxUnitsFactory::Units units)
+        : m_tools(tools), m_units(units)
+    {
+    }
 
     /// @returns the number of its last tool; without tools it goes on with the one before
     unsigned int Add(const vxRovanCoreOperation& operation)
@@ -51,7 +54,7 @@ private:
         return number;
     }
 
-    static Report::toolInfo Describe(const vxRovanToolData& tool)
+    [[nodiscard]] Report::toolInfo Describe(const vxRovanToolData& tool) const
     {
         Report::toolInfo info{.name = tool.name, .type = {}, .diameter = 0, .description = u" - "};
         for (const misc::vxstring& comment : tool.comments)
@@ -65,11 +68,12 @@ private:
         return info;
     }
 
-    static float GetDiameter(const Tool& tool)
+    [[nodiscard]] float GetDiameter(const Tool& tool) const
     {
         try
         {
-            return static_cast<float>(cadcam::CastToRevolvedTool(tool)->GetDiameter());
+            return static_cast<float>(cadcam::CastToRevolvedTool(tool)->GetDiameter() *
+                                      measures::GetScaleFactor(tool->GetUnits(), m_units));
         }
         catch (const misc::vxException&)
         {
@@ -78,6 +82,7 @@ private:
     }
 
     std::map<unsigned int, Report::toolInfo>& m_tools;
+    const measures::vxUnitsFactory::Units m_units; ///< of the report
     std::vector<Tool> m_known;
     unsigned int m_current = 0;
 };
@@ -151,10 +156,10 @@ double GetDuration(const vxRovanCoreOperation& operation, const vxRovanDynamicMo
 } // namespace
 
 ProgrammeSummary Summarize(const opCollection::vxRovanOperationListImpl& programme, const vxRovanDynamicMoveInfo* times,
-                           const vxRovanSimulationMovesCache& lengths)
+                           const vxRovanSimulationMovesCache& lengths, measures::vxUnitsFactory::Units units)
 {
     ProgrammeSummary all;
-    ToolNumbers tools(all.tools);
+    ToolNumbers tools(all.tools, units);
     for (unsigned int number = 1; const auto& operation : programme.GetOperations())
     {
         Report::operationInfo info = Describe(*operation);

@@ -33,8 +33,10 @@ struct ProgrammeSummary
 
 /// @param programme has operations
 /// @param times null when the moves have no usable ones
+/// @param units of the programme, which its tools may not share
 [[nodiscard]] ProgrammeSummary Summarize(const opCollection::vxRovanOperationListImpl& programme,
                                          const vxRovanDynamicMoveInfo* times,
-                                         const vxRovanSimulationMovesCache& lengths);
+                                         const vxRovanSimulationMovesCache& lengths,
+                                         measures::vxUnitsFactory::Units units);
 
 } // namespace rovan::report

@@ -9,6 +9,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <set>
 
 class vxIProgressProcess;
 class vxRovanSimulationTimings;
@@ -46,6 +47,9 @@ public:
     [[nodiscard]] virtual const std::vector<opCollection::MultiplexedMoveDescriptor>& GetStreamMoves() const = 0;
     /// By which the current operation moves the tool in its holder.
     [[nodiscard]] virtual Point GetToolOffset(const misc::vxstring& tool) const = 0;
+
+    /// The machine's own that aren't there, since the current operation has others in their place.
+    [[nodiscard]] virtual const std::set<misc::vxstring>& GetReplacedParts() const = 0;
 
     // Moving
 

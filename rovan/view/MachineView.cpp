@@ -28,6 +28,7 @@ void MachineView::SetGraphics(const Object& object, const mmedia::vx3dGraphicObj
 {
     Entry next = m_objects[&object];
     next.graphics = graphics;
+    next.look.surroundsWork = object.GetType() == mkdObjectType::InitialStock;
     next.Show();
     const misc::vxstring& name = object.GetName();
     const bool isStock = object.GetType() == mkdObjectType::StockGeometry;

@@ -12,7 +12,8 @@ namespace rovan
 struct ObjectLook
 {
     ObjectGroupVisualState state = ObjectGroupVisualState::Visible;
-    bool isShield = false; ///< only hinted at, unless somebody wants it opaque: what it hides matters more
+    bool isShield = false;      ///< only hinted at, unless somebody wants it opaque: what it hides matters more
+    bool surroundsWork = false; ///< the same, but it may be as transparent as it likes, if it is at all
 
     /// @param own that of the object
     [[nodiscard]] float GetTransparency(float own) const
@@ -23,7 +24,7 @@ struct ObjectLook
             return 1;
         if (state == ObjectGroupVisualState::Opaque)
             return 0;
-        if (isShield)
+        if (isShield || (surroundsWork && own == 0))
             return std::max(own, OfShield);
         return state == ObjectGroupVisualState::Transparent ? std::max(own, LeastOfTransparent) : own;
     }

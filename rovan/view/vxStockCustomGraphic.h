@@ -32,7 +32,8 @@ public:
     void SetAppearance(const mmedia::vxAppearance& appearance) override;
 
     [[nodiscard]] bool ObeysCulling() const override { return true; }
-    /// Who makes pictures while a run goes on can also let them be noted: see vxRovanVerifier::PreparePicture.
+    /// Nobody asks for that but in runs whose verifier makes pictures on the side (vxRovanVerifier::PreparePicture).
+    /// Such a verifier draws what lies in buffers with mmedia::DrawWithFrame.
     [[nodiscard]] bool CanBeNoted() const override { return true; }
     void Draw() override;
 

@@ -313,6 +313,12 @@ TEST_F(vxVideoStreamTest, RefusesWhatNoFilmCanHave)
 
     stream->SetInputSize({64, 64});
     stream->SetOutputSize({64, 64});
+    for (const std::string kind : {"gif", "webm"})
+        EXPECT_THAT([&] { stream->Open(GetName(("film." + kind).c_str()), Tracks::Video); },
+                    tests::Raises(0,
+                                  misc::vxstring(u"Files of the kind \"") + misc::vxstring(kind) +
+                                      u"\" don't take films with this codec. Those do whose names end in "
+                                      u".mp4, .mkv or .avi."));
     stream->Open(GetName("open.mp4"), Tracks::Video);
     EXPECT_THAT([&] { stream->SetOutputSize({1, 1}); }, tests::Raises(0, u"Cannot call method on an open stream"));
     EXPECT_THAT([&] { stream->WriteAudioSamples(nullptr, 0); }, tests::Raises(0, u"No audio stream."));

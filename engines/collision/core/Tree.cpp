@@ -98,14 +98,13 @@ void Tree::EncloseRest(LoosePieces pieces, const std::vector<std::uint32_t>& ord
         triangle = places[triangle];
     for (std::vector<TwinSheet>& sheets : pieces.twinSheets)
     {
-        m_isUnclear =
-            m_isUnclear || std::ranges::any_of(sheets, [](const TwinSheet& sheet) { return !sheet.rims.empty(); });
         for (TwinSheet& sheet : sheets)
             for (Twins& twins : sheet.twins)
                 for (std::uint32_t& triangle : twins.triangles)
                     triangle = places[triangle];
-        const std::vector<std::uint32_t> rest = EncloseTwoSided(*this, std::move(sheets), m_innerSides);
-        pieces.open.insert(pieces.open.end(), rest.begin(), rest.end());
+        const auto [open, isUnclear] = EncloseTwoSided(*this, std::move(sheets), m_innerSides);
+        pieces.open.insert(pieces.open.end(), open.begin(), open.end());
+        m_isUnclear = m_isUnclear || isUnclear;
     }
     m_hasInside = std::ranges::any_of(m_innerSides, [](std::int8_t side) { return side != 0; });
     m_hasOpenPieces = !pieces.open.empty() && !AreOnlyStrays(pieces.open);

@@ -101,11 +101,14 @@ public:
         }
         if (LeaveOutRepeated())
             FollowWaiting();
-        if (IsLeftDrawnAgain())
-            return {std::vector(m_members.size(), DrawnSolids::None), std::vector<bool>(m_members.size()), {}};
-        MarkCopies();
-        JoinSides();
-        return std::move(m_found);
+        if (!IsLeftDrawnAgain())
+        {
+            MarkCopies();
+            JoinSides();
+            if (!AreFoundByChance())
+                return std::move(m_found);
+        }
+        return {std::vector(m_members.size(), DrawnSolids::None), std::vector<bool>(m_members.size()), {}};
     }
 
 private:
@@ -383,6 +386,29 @@ private:
                 solid = joined[solid];
                 m_found.isCopy[member] = true;
             }
+    }
+
+    /// In any order, some triangles look like solids. But where each edge is passed as often one way as the other,
+    /// faults can only be in solids that were drawn from both sides, and all others have to be found as sound ones.
+    [[nodiscard]] bool AreFoundByChance() const
+    {
+        std::uint64_t all = 0;
+        std::uint64_t left = 0; // 0 when all that is left was drawn from both sides
+        std::vector<std::uint64_t> solids(m_found.isTwoSided.size());
+        for (std::uint32_t member = 0; member < m_members.size(); ++member)
+        {
+            const Corners& corners = GetCorners(member);
+            const auto& [a, b, c] = corners;
+            const std::uint64_t edges = HashEdge(a, b) + HashEdge(b, c) + HashEdge(c, a);
+            all += edges;
+            if (m_found.isCopy[member])
+                continue;
+            if (const std::uint32_t solid = m_found.solidOf[member]; solid == DrawnSolids::None)
+                left += GetWayRound(corners) > 0 ? HashPlace(corners) : -HashPlace(corners);
+            else if (!m_found.isTwoSided[solid])
+                solids[solid] += edges;
+        }
+        return all == 0 && (left != 0 || std::ranges::any_of(solids, [](std::uint64_t sum) { return sum != 0; }));
     }
 
     [[nodiscard]] const Corners& GetCorners(std::uint32_t member) const noexcept

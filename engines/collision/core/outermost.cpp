@@ -65,7 +65,7 @@ public:
     {
         std::vector<std::uint32_t> outermost;
         for (std::uint32_t piece = 0; piece < m_around.size(); ++piece)
-            outermost.push_back(m_around[piece].all.empty() ? piece : m_around[piece].all.front());
+            outermost.push_back(SelectOutermost(piece, m_around[piece].all));
         LeaveOutOverlapping(outermost);
         return outermost;
     }
@@ -74,6 +74,21 @@ private:
     [[nodiscard]] bool AreAlike(std::uint32_t first, std::uint32_t second) const noexcept
     {
         return (m_volumes[first] < 0) == (m_volumes[second] < 0);
+    }
+
+    /// What stands in a cavity is no part of what is around that.
+    /// @param around the largest first
+    [[nodiscard]] std::uint32_t SelectOutermost(std::uint32_t piece, const std::vector<std::uint32_t>& around) const
+    {
+        std::uint32_t outermost = piece;
+        int depth = 0;
+        for (const std::uint32_t other : around)
+        {
+            if (depth == 0)
+                outermost = other;
+            depth += AreAlike(other, outermost) ? 1 : -1;
+        }
+        return depth == 0 ? piece : outermost;
     }
 
     /// All of a cavity has to be looked at, but of most others only one triangle.
@@ -86,7 +101,11 @@ private:
         const PiecesAround first = LookFrom(triangles[0], piece);
         Surroundings around{SelectLarger(piece, first), {}};
         around.Add(first);
-        const auto isDecided = [&] { return around.all.empty() || AreAlike(piece, around.all.front()); };
+        const auto isDecided = [&]
+        {
+            return around.all.empty() ||
+                   (AreAlike(piece, around.all.front()) && AreAlike(piece, SelectOutermost(piece, around.all)));
+        };
         std::size_t next = 1;
         for (; next < std::min(few, triangles.size()) && !isDecided(); ++next)
             around.Add(LookFrom(triangles[next], piece));

@@ -44,24 +44,27 @@ public:
     {
     }
 
-    [[nodiscard]] std::vector<std::uint32_t> Enclose()
+    [[nodiscard]] TwoSidedFindings Enclose()
     {
         std::vector<char> areBetweenSolids(m_sheets.size()); // several threads write to it
         DoEach(m_tree.GetTriangles().size(),
                m_sheets.size(),
                [&](std::size_t sheet) { areBetweenSolids[sheet] = IsBetweenSolids(m_sheets[sheet]) ? 1 : 0; });
+        TwoSidedFindings findings;
         std::map<std::uint32_t, std::vector<std::uint32_t>> groups;
         for (std::uint32_t sheet = 0; sheet < m_sheets.size(); ++sheet)
             if (areBetweenSolids[sheet] == 0)
+            {
                 groups[m_sheets[sheet].group].push_back(sheet);
-        std::vector<std::uint32_t> rest;
+                findings.isUnclear = findings.isUnclear || !m_sheets[sheet].rims.empty();
+            }
         std::vector<std::vector<std::uint32_t>> solids;
         for (auto& [number, members] : groups)
         {
             const std::vector<std::uint32_t> open = TakeOpen(members);
             for (const std::uint32_t sheet : open)
                 std::ranges::transform(m_sheets[sheet].twins,
-                                       std::back_inserter(rest),
+                                       std::back_inserter(findings.open),
                                        [](const Twins& twins) { return twins.triangles[0]; });
             if (!members.empty())
                 solids.push_back(std::move(members));
@@ -70,7 +73,7 @@ public:
         for (std::size_t solid = 0; solid < solids.size(); ++solid)
             for (const std::uint32_t sheet : solids[solid])
                 SetInnerSides(m_sheets[sheet], areCavities[solid] ? -1 : 1);
-        return rest;
+        return findings;
     }
 
 private:
@@ -287,8 +290,7 @@ private:
 
 } // namespace
 
-std::vector<std::uint32_t> EncloseTwoSided(const Tree& tree, std::vector<TwinSheet> sheets,
-                                           std::vector<std::int8_t>& innerSides)
+TwoSidedFindings EncloseTwoSided(const Tree& tree, std::vector<TwinSheet> sheets, std::vector<std::int8_t>& innerSides)
 {
     if (sheets.empty())
         return {};

@@ -11,10 +11,17 @@
 namespace collision
 {
 
+struct TwoSidedFindings
+{
+    /// One triangle for each place that is neither a wall between solids nor bounds one.
+    std::vector<std::uint32_t> open;
+    /// Whether some triangles may bound solids that overlap, or solids that only touch.
+    bool isUnclear = false;
+};
+
 /// @param sheets with the numbers of triangles in the tree
 /// @param innerSides of all triangles of the tree, as far as other solids bound them. Those of the sheets are changed.
-/// @returns one triangle for each place that is neither a wall between solids nor bounds one
-[[nodiscard]] std::vector<std::uint32_t> EncloseTwoSided(const Tree& tree, std::vector<TwinSheet> sheets,
-                                                         std::vector<std::int8_t>& innerSides);
+[[nodiscard]] TwoSidedFindings EncloseTwoSided(const Tree& tree, std::vector<TwinSheet> sheets,
+                                               std::vector<std::int8_t>& innerSides);
 
 }

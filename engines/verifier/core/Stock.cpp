@@ -13,6 +13,7 @@
 #include <platform/largepages.h>
 
 #include <bit>
+#include <chrono>
 #include <cmath>
 #include <map>
 #include <numbers>
@@ -27,8 +28,10 @@ namespace
 constexpr std::size_t FewestAtATime = 20000;
 constexpr std::size_t MostAtATime = 80000;
 
-/// The same for those on the side, between which somebody may look at the stock.
+/// The same for those on the side, between which somebody may look at the stock. That is to come every few hundredths
+/// of a second, however long the cuts take.
 constexpr std::size_t MostAside = 20000;
+constexpr std::chrono::duration<double> LongestAside = std::chrono::milliseconds(25);
 
 constexpr std::size_t MostMoves = 0x7FFFFFFE; ///< whose numbers differ from those of triangles
 
@@ -298,7 +301,7 @@ std::function<bool()> Stock::ExecuteAside(std::span<const Cut> cuts, const Pause
 {
     const unsigned threadCount = std::max(m_threadCount, 2U) - 1; // another one goes on meanwhile
     const std::uint32_t firstChange = m_changeCount + 1;
-    m_changeCount += static_cast<std::uint32_t>(std::max<std::size_t>((cuts.size() + MostAside - 1) / MostAside, 1));
+    m_changeCount += static_cast<std::uint32_t>(cuts.size() / FewestAside + 1); // at most
     return [this, cuts, pause, firstChange, threadCount]
     {
         std::uint32_t change = firstChange;
@@ -308,12 +311,17 @@ std::function<bool()> Stock::ExecuteAside(std::span<const Cut> cuts, const Pause
         SweptTiles swept;
         for (std::span left = cuts; !left.empty();)
         {
-            const std::span some = left.first(std::min(MostAside, left.size()));
+            const auto start = std::chrono::steady_clock::now();
+            const std::span some = left.first(std::min(GetCountAside(), left.size()));
             swept.Find(m_field, some, firstCause, SweptTiles::Purpose::Cutting, threadCount);
             TileCarver::Answers answers;
             hasRemoved |= Carve(swept, answers, change, threadCount);
             firstCause += static_cast<std::uint32_t>(some.size());
             left = left.subspan(some.size());
+            const std::chrono::duration<double> time = std::chrono::steady_clock::now() - start;
+            if (some.size() >= FewestAside)
+                m_countAside = static_cast<std::size_t>(std::clamp(
+                    static_cast<double>(some.size()) * (LongestAside / time), double{FewestAside}, double{MostAside}));
             if (!left.empty())
                 pause(change++);
         }

@@ -126,6 +126,9 @@ public:
     /// that can be called here are MayTouch, Keep, IsOnTrial and GetChangeCount, and the lattice can be asked
     [[nodiscard]] std::function<bool()> ExecuteAside(std::span<const Cut> cuts, const Pause& pause);
 
+    /// How many of them take some hundredths of a second, as far as is known by now.
+    [[nodiscard]] std::size_t GetCountAside() const noexcept { return m_countAside; }
+
     /// What there is to be seen of the stock, which stays as it is now while this one is cut. It must not be changed,
     /// nor outlive this one.
     /// @param change see Pause
@@ -144,6 +147,8 @@ public:
     }
 
 private:
+    static constexpr std::size_t FewestAside = 2000; ///< at a time; fewer take more time each
+
     Stock(const Stock& origin, Field field);
     Stock(const Stock& frozen, std::uint32_t change, unsigned threadCount);
     void MakeRoomForMoves(std::size_t count, unsigned threadCount);
@@ -161,6 +166,7 @@ private:
     std::uint32_t m_changeCount = 0;
     std::uint32_t m_lastGrowth = 0; ///< the last change that has brought material
     bool m_hasAllMoves = true;
+    std::atomic<std::size_t> m_countAside = FewestAside;
 
     /// How many moves there were when this was taken out of another stock.
     struct Taking

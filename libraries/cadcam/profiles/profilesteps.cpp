@@ -72,6 +72,16 @@ Contour CloseGaps(const Contour& profile, double tolerance)
     return vx2dContourGapCloser::CloseGaps(profile, tolerance, true);
 }
 
+/// What is no drawing of any parts would take minutes to be put together. A few elements take no time however they lie.
+bool IsTangle(const std::vector<Contour>& chains)
+{
+    constexpr std::size_t Few = 50;
+    std::size_t count = 0;
+    for (const Contour& chain : chains)
+        count += chain.GetElements().size();
+    return count > Few && (chains.size() > Few || std::ranges::any_of(chains, IsSelfIntersecting));
+}
+
 /// For elements that don't follow each other, or have wide gaps between them.
 Contour Reassemble(const Contour& profile, double tolerance, Scattered scattered)
 {
@@ -80,7 +90,7 @@ Contour Reassemble(const Contour& profile, double tolerance, Scattered scattered
         return std::move(chains.front());
 
     Contour bridged = CloseGaps(profile, tolerance);
-    if (scattered == Scattered::Bridge || chains.size() == 1 || !IsSelfIntersecting(bridged))
+    if (scattered == Scattered::Bridge || chains.size() == 1 || !IsSelfIntersecting(bridged) || IsTangle(chains))
         return bridged;
 
     Contour composite;

@@ -30,9 +30,11 @@ struct FrameNotes::Steps
 };
 
 FrameNotes::FrameNotes(const platform::GlContext& context)
-    : m_context(context), m_former(std::exchange(current, this)), m_steps(std::make_shared<Steps>())
+    : m_context(context), m_former(current), m_steps(std::make_shared<Steps>())
 {
+    PrepareList();
     BeginList();
+    current = this;
 }
 
 FrameNotes::~FrameNotes()
@@ -46,10 +48,14 @@ FrameNotes::~FrameNotes()
     current = m_former;
 }
 
-void FrameNotes::BeginList()
+void FrameNotes::PrepareList()
 {
     m_list = glGenLists(1);
     m_steps->lists.push_back(m_list);
+}
+
+void FrameNotes::BeginList() const noexcept
+{
     glNewList(m_list, GL_COMPILE_AND_EXECUTE);
 }
 
@@ -74,8 +80,10 @@ std::function<void()> FrameNotes::Finish()
 
 FrameNotes::Pause::Pause() : m_notes(std::exchange(current, nullptr))
 {
-    if (m_notes != nullptr)
-        m_notes->EndList();
+    if (m_notes == nullptr)
+        return;
+    m_notes->EndList();
+    m_notes->PrepareList();
 }
 
 FrameNotes::Pause::~Pause()

@@ -43,7 +43,8 @@ private:
     friend void DrawWithFrame(std::function<void()> draw);
     struct Steps;
 
-    void BeginList();
+    void PrepareList();
+    void BeginList() const noexcept;
     void EndList();
 
     const platform::GlContextScope m_context;

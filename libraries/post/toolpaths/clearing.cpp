@@ -10,8 +10,8 @@
 
 #include <algorithm>
 #include <cmath>
-#include <limits>
 #include <numeric>
+#include <optional>
 
 namespace post
 {
@@ -92,16 +92,28 @@ bool SwingsHead(const TurnInAir& turn, const PoseSolver& solver) noexcept
     return false;
 }
 
-/// To the ends of the slides and back, the nearest ones first.
-/// @param farthest that a slide goes, which may have no ends
-std::vector<Point> ListPlacesAside(const Point& from, const LinearAxes& axes, double farthest)
+/// Beside the turn, the nearest places first.
+/// @param distance by which a slide goes beyond both ends of the turn, if it can
+std::vector<Point> ListPlacesAside(const TurnInAir& turn, double distance, const PoseSolver& solver)
 {
-    const auto list = [farthest](double start, double minimum, double maximum)
-    { return std::array{start, std::max(minimum, start - farthest), std::min(maximum, start + farthest)}; };
+    const Point& from = turn[0].GetPoint();
+    const Point& to = turn[1].GetPoint();
+    const LinearAxes& axes = solver.GetMachine().GetLinearAxes();
+    const bool hasLimits = solver.GetParameters().KeepsLinearLimits();
+    const auto list = [&](double Point::* axis)
+    {
+        const auto [first, last] = std::minmax(from.*axis, to.*axis);
+        const double before = first - distance;
+        const double behind = last + distance;
+        return std::array{from.*axis,
+                          to.*axis,
+                          hasLimits ? std::max(before, axes.minimum.*axis) : before,
+                          hasLimits ? std::min(behind, axes.maximum.*axis) : behind};
+    };
     std::vector<Point> places;
-    for (const double x : list(from.x, axes.minimum.x, axes.maximum.x))
-        for (const double y : list(from.y, axes.minimum.y, axes.maximum.y))
-            for (const double z : list(from.z, axes.minimum.z, axes.maximum.z))
+    for (const double x : list(&Point::x))
+        for (const double y : list(&Point::y))
+            for (const double z : list(&Point::z))
                 if (const Point place{x, y, z}; std::ranges::find(places, place) == places.end())
                     places.push_back(place);
     std::ranges::sort(places, {}, [&from](const Point& place) { return GetLength(place - from); });
@@ -223,15 +235,29 @@ private:
     std::vector<Stop> m_stops; ///< each place with each turn
 };
 
-/// @throws vxPostException NoRewinding where there is no room at the ends of the slides, or no way there
-PostedSteps GoAside(const TurnInAir& turn, const PartExtent& part, const PoseSolver& solver,
-                    double farthest = std::numeric_limits<double>::infinity())
+/// No further than it has to, but for the distance by which the parameters have the tool drawn back.
+/// @throws vxPostException NoRewinding where there is no room, or no way there
+PostedSteps GoAside(const TurnInAir& turn, const PartExtent& part, const PoseSolver& solver)
 {
-    const auto places = ListPlacesAside(turn[0].GetPoint(), solver.GetMachine().GetLinearAxes(), farthest);
-    PostedSteps way = WayAside(turn, places, part, solver).Find();
+    constexpr double MostTimes = 1000;
+    constexpr int Rounds = 5; // then it goes a quarter further than it has to
+    const auto find = [&](double distance)
+    { return WayAside(turn, ListPlacesAside(turn, distance, solver), part, solver).Find(); };
+    double nearest = solver.GetSetup().toolRadius;
+    double farthest = MostTimes * nearest;
+    PostedSteps way = find(farthest);
     if (way.empty())
         throw vxPostException(codes::NoRewinding);
-    return way;
+    for (int round = 0; round < Rounds; ++round)
+    {
+        const double distance = std::sqrt(nearest * farthest);
+        PostedSteps shorter = find(distance);
+        (shorter.empty() ? nearest : farthest) = distance;
+        if (!shorter.empty())
+            way = std::move(shorter);
+    }
+    PostedSteps safer = find(farthest + std::abs(solver.GetParameters().retractDistForLargeAngleChange));
+    return safer.empty() ? way : safer;
 }
 
 /// Whether the parameters ask for it at all.
@@ -290,21 +316,17 @@ PostedSteps KeepClear(const std::function<TurnInAir(double)>& make, const Posted
         return list(turn);
     if (getDistance(start, turn[0]) < GetRoomAbovePart(solver.GetParameters()))
         throw vxPostException(codes::NoRewinding);
+    std::optional<TurnInAir> drawnBack; // clear of the part, as long as nothing turns
     for (double times = Growth; !StaysClear(turn, part, solver); times *= Growth)
     {
+        if (!drawnBack && StaysClear({turn[0], turn[0]}, part, solver) && StaysClear({turn[1], turn[1]}, part, solver))
+            drawnBack = turn;
         TurnInAir further = make(times);
         const double way = getDistance(turn[0], further[0]) + getDistance(turn[1], further[1]);
         if (times > MostTimes && IsWholeTurn(turn))
             return list(make(1)); // slides that turn with the table take the tool along, however far it is
-        if (way <= cadcam::Rounding)
-            return GoAside(turn, part, solver);
-        if (times > MostTimes)
-        {
-            constexpr double TimesAside = 30; // it gets no better further away
-            constexpr double Sideways = 3;
-            turn = make(TimesAside);
-            return GoAside(turn, part, solver, Sideways * getDistance(start, turn[0]));
-        }
+        if (way <= cadcam::Rounding || times > MostTimes)
+            return GoAside(drawnBack.value_or(turn), part, solver);
         turn = std::move(further);
     }
     return list(turn);

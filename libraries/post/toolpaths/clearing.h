@@ -23,7 +23,8 @@ using TurnInAir = std::array<PostedStep, 2>;
 [[nodiscard]] ROVAN_API bool StaysClear(const TurnInAir& turn, const PartExtent& part, const PoseSolver& solver);
 
 /// Draws the tool back as far as the parameters say, and where it would pass through the part then, further. Where the
-/// machine can't do that, or the way would still pass through the part, slides take the tool round it.
+/// machine can't do that, or the way would still pass through the part, slides take the tool round it, no further than
+/// they have to.
 /// @param make gives the turn with so many times the distance of the parameters
 /// @param start where the tool still is on the part
 /// @returns the two steps of the turn, and between them others if the tool goes round the part. After whole turns it

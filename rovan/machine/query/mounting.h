@@ -26,8 +26,7 @@ ROVAN_API void MountSubDefinitions(vxRovanMachDef& definition,
 ROVAN_API void AddSubDefinition(vxRovanMachDef& definition, const misc::vxstring& objectName,
                                 const misc::vxstring& magazineName);
 
-/// The machine's own workpieces and stocks that stand where these magazines bring others. They aren't there while the
-/// job is loaded: nobody sees, cuts or touches them.
+/// The machine's own workpieces and stocks that stand where these magazines bring others.
 /// @param magazines each for an object, as above
 [[nodiscard]] ROVAN_API std::set<misc::vxstring>
 FindReplacedParts(const vxRovanMachDef& definition,

@@ -158,8 +158,7 @@ void CollisionPairs::LeaveOutPairs()
 
     std::set<Pair> pairs = records ? FindClampedPairs(*records) : std::set<Pair>();
     ListStocks();
-    if (!m_parameters.IsCCWithWorkpieceEnabledWhenVerifierEnabled())
-        AddReplacedPairs(pairs);
+    AddReplacedPairs(pairs);
     m_plugin.LeaveOutPairs(std::move(pairs));
     m_operation = operation;
     m_records = records;
@@ -184,7 +183,8 @@ std::uint32_t CollisionPairs::CountStockHandles() const
     return count;
 }
 
-/// While a stock is cut, whoever cuts it looks after the tools, and it stands where its part does.
+/// While a stock is cut, whoever cuts it looks after the tools, and it stands where its part does. What it was before
+/// is no longer there.
 void CollisionPairs::AddReplacedPairs(std::set<Pair>& pairs) const
 {
     const rovan::vxRovanMachDef& machine = *m_core.machine.GetMachineDefinition();
@@ -196,9 +196,17 @@ void CollisionPairs::AddReplacedPairs(std::set<Pair>& pairs) const
         if (!stock || stock->GetStockHandle() == nullptr)
             continue;
         const Names ofStock = FindPartners(*stock);
+        const auto isStockChecked = [&](const vxstring& partner)
+        { return std::ranges::find(ofStock, partner) != ofStock.end(); };
+        if (const auto before = machine.GetInitialStock(stock->GetName(), {}))
+            for (const vxstring& partner : FindPartners(*before))
+                if (isStockChecked(partner))
+                    pairs.emplace(partner, before->GetName());
+        if (m_parameters.IsCCWithWorkpieceEnabledWhenVerifierEnabled())
+            continue;
         for (const vxstring& partner : FindPartners(*entry.position->GetValue()))
             if (partner == stock->GetName() || FindObject(partner)->GetType() == mkdObjectType::HeldTool ||
-                std::ranges::find(ofStock, partner) != ofStock.end())
+                isStockChecked(partner))
                 pairs.emplace(partner, name);
     }
 }

@@ -34,15 +34,17 @@ bool HasDiameter(const cadcam::vxTool& tool)
 }
 
 /// Less when a part of the tool wouldn't be seen otherwise.
-double LimitToleranceByToolParts(const cadcam::vxTool& tool, double tolerance)
+/// @param units of the tolerance; the tool may have others
+double LimitToleranceByToolParts(const cadcam::vxTool& tool, double tolerance, measures::vxUnitsFactory::Units units)
 {
     constexpr double Rounding = 1e-12;
     constexpr double Reduction = 0.95F;
+    const double factor = measures::GetScaleFactor(tool.GetUnits(), units);
     for (const ToolParts::Part part :
          {ToolParts::CuttingPart, ToolParts::NonCuttingPart, ToolParts::Arbor, ToolParts::Holder})
     {
         const cadcam::vx3dBoundingBox<double> box = tool.GetBoundingBox(part);
-        const double extent = std::min({box.GetSizeX(), box.GetSizeY(), box.GetSizeZ()});
+        const double extent = std::min({box.GetSizeX(), box.GetSizeY(), box.GetSizeZ()}) * factor;
         if (extent > 0 && 2 * tolerance + Rounding >= extent)
             tolerance = Reduction * extent / 2;
     }
@@ -96,7 +98,8 @@ double ComputeCollDetToleranceForTools(const Core& core, const vxRovanProximityD
             if ((!isCut && !(isChecked && machine && IsInCollisionGroup(*machine, data.name))) ||
                 !HasDiameter(*data.tool))
                 continue;
-            const double before = std::exchange(tolerance, LimitToleranceByToolParts(*data.tool, tolerance));
+            const double before =
+                std::exchange(tolerance, LimitToleranceByToolParts(*data.tool, tolerance, core.machine.GetUnits()));
             if (tolerance == before)
                 continue;
             lowest = {operation->number, data.number};

@@ -382,8 +382,8 @@ std::set<vxstring> vxRovanShellCollisionControl::FindPhantomObjects() const
 {
     const std::uint32_t number = m_core.GetCurrentNciNr();
     if (!m_core.settings.isInAutomaticMode || number == 0 || number > m_core.programme->streamMoves.size())
-        return m_core.programme->replacedParts;
-    std::set<vxstring> names = m_core.programme->replacedParts;
+        return m_core.replacedParts;
+    std::set<vxstring> names = m_core.replacedParts;
     const auto& tools = m_core.GetCurrentOperation().tools;
     const auto add = [&](const vxstring& axisName)
     {

@@ -10,7 +10,6 @@
 #include <map>
 #include <memory>
 #include <optional>
-#include <set>
 #include <vector>
 
 namespace shell
@@ -79,9 +78,6 @@ struct Programme
     RTCPSettings rtcpSettings;
     /// By the name of the revolving set; 1 for those that aren't there.
     std::map<misc::vxstring, std::int32_t> revolvingSetDirections;
-
-    /// See vxRovanMachDefHelper::FindReplacedParts.
-    std::set<misc::vxstring> replacedParts;
 
     /// By the index of the operation; null, or none, while nothing is clamped.
     std::map<std::size_t, std::shared_ptr<const ClampRecords>> clampRecords;

@@ -2,7 +2,6 @@
 
 #include <rovan/clif/findrtcpcommand.h>
 #include <rovan/errors/vxRovanException.h>
-#include <rovan/machine/query/mounting.h>
 #include <rovan/machine/query/scaletounits.h>
 #include <rovan/machine/scripts/ScriptWatch.h>
 #include <rovan/messages/applicationlog.h>
@@ -414,17 +413,11 @@ void ProgrammeLoading::CollectMountPoints()
 {
     rovan::vxRovanMachDef& machine = *m_core.machine.GetMachineDefinition();
     std::vector<misc::vxstring> names = machine.GetObjectsToClear();
-    std::set<std::pair<misc::vxstring, misc::vxstring>> magazines;
     for (const auto& operation : m_core.programme->operations->GetOperations())
         for (const vxRovanOperationDefines::Mounting& mounting : operation->mountings)
-        {
-            magazines.emplace(mounting.mountPoint, mounting.object);
             if (std::ranges::find(names, mounting.mountPoint) == names.end())
                 names.push_back(mounting.mountPoint);
-        }
     machine.SetObjectsToClear(std::move(names));
-    m_core.programme->replacedParts = rovan::vxRovanMachDefHelper::FindReplacedParts(machine, magazines);
-    m_rooms.view.UpdateReplacedParts();
 }
 
 /// Restarts come back to where a new programme stands here, with all axes of the machine.
@@ -497,7 +490,6 @@ void ProgrammeLoading::UnloadSimulation()
     m_rooms.motion.Forget();
     m_rooms.motion.ResetGeometryTransforms();
     m_rooms.view.Forget();
-    m_rooms.view.UpdateReplacedParts();
     CheckAsHostWants();
     material.equipment.RemoveMountedObjects();
 }

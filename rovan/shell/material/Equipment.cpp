@@ -3,6 +3,7 @@
 #include <rovan/control/vxRovanAutomaticRenderingGuard.h>
 #include <rovan/errors/vxRovanMachDefException.h>
 #include <rovan/machine/model/mkdHeldTool.h>
+#include <rovan/operations/machinestate/replacedparts.h>
 #include <rovan/shell/material/takeovers.h>
 #include <rovan/toolpath/ShownToolpaths.h>
 
@@ -45,6 +46,7 @@ void Equipment::UpdateMountings(const Operation& operation, const Operation* pre
         if (previous == nullptr)
             m_parts.Clear();
         NameOperation(operation, [&] { m_parts.Change(operation.mountings); });
+        SetReplacedParts(m_replacedParts.at(operation.index));
         m_motion.RefreshAxisTable();
         m_core.dispatcher.NotifyChangedMachineDefinitionAxes();
         if (m_core.position.operation != &operation)
@@ -53,6 +55,14 @@ void Equipment::UpdateMountings(const Operation& operation, const Operation* pre
             m_core.toolpaths->OnPartsChanged();
     }
     m_core.dispatcher.NotifyChangedHeads();
+}
+
+void Equipment::SetReplacedParts(const std::set<misc::vxstring>& parts)
+{
+    if (m_core.replacedParts == parts)
+        return;
+    m_core.replacedParts = parts;
+    m_view.UpdateReplacedParts();
 }
 
 void Equipment::ChangeTool()
@@ -105,6 +115,7 @@ void Equipment::TakeProgramme()
     m_loadedTransforms = FindTakeOverTransforms(m_core);
     m_transforms = m_loadedTransforms;
     m_geometryTransforms.assign(m_transforms.size(), {});
+    m_replacedParts = rovan::FindReplacedParts(*m_core.machine.GetMachineDefinition(), *m_core.programme->operations);
 }
 
 /// Handlers hear of it when all is done: they may raise.
@@ -116,6 +127,7 @@ void Equipment::RemoveMountedObjects()
     {
         const vxRovanAutomaticRenderingGuard changesWait(m_core.simulation, false);
         m_parts.Clear();
+        SetReplacedParts({});
         machine->SetObjectsToClear({});
         m_motion.RefreshAxisTable();
     }
@@ -128,6 +140,7 @@ void Equipment::Forget()
     m_loadedTransforms.clear();
     m_transforms.clear();
     m_geometryTransforms.clear();
+    m_replacedParts.clear();
     m_toolOffsets.clear();
     m_parallelAxes.reset();
     m_tools.Forget();

@@ -54,7 +54,8 @@ public:
     [[nodiscard]] std::vector<Transforms>& GetOperationTransforms() noexcept { return m_transforms; }
     [[nodiscard]] std::vector<Transforms>& GetOperationGeometryTransforms() noexcept { return m_geometryTransforms; }
 
-    /// The programme has been loaded: works out where each operation takes over what the one before has mounted.
+    /// The programme has been loaded: works out where each operation takes over what the one before has mounted, and
+    /// which parts of the machine that replaces.
     void TakeProgramme();
 
     /// What operations have mounted goes. Tells the handlers if there was something.
@@ -66,6 +67,7 @@ public:
     void Rewind();
 
 private:
+    void SetReplacedParts(const std::set<misc::vxstring>& parts);
     [[nodiscard]] bool IsSpindleStopped() const;
 
     Core& m_core;
@@ -77,6 +79,7 @@ private:
     std::vector<Transforms> m_loadedTransforms; ///< as they are at the start of each run
     std::vector<Transforms> m_transforms;
     std::vector<Transforms> m_geometryTransforms;
+    std::vector<std::set<misc::vxstring>> m_replacedParts; ///< by the index of the operation
     ToolOffsets m_toolOffsets;
     std::optional<ParallelRotaryAxes> m_parallelAxes;
     bool m_showsSpindles = true;

@@ -186,7 +186,8 @@ ProgrammeSummary vxRovanReportCreator::Summarize(const Programme& programme)
     {
         // the moves have no usable times
     }
-    return rovan::report::Summarize(*programme->operations, times.Get(), *m_rooms.metrics.GetSimulationMovesCache());
+    return rovan::report::Summarize(
+        *programme->operations, times.Get(), *m_rooms.metrics.GetSimulationMovesCache(), m_core.machine.GetUnits());
 }
 
 vxRovanReportCreator::Report vxRovanReportCreator::MakeReport(const ProgrammeSummary& summary) const

@@ -167,8 +167,7 @@ void View::TellStates(const Object& object)
 /// Whatever is chosen for their kind, parts that aren't there are hidden.
 State View::GetShownState(const Object& object, std::uint32_t view) const
 {
-    return m_core.programme->replacedParts.contains(object.GetName()) ? State::Hidden
-                                                                      : m_records[view].GetState(object);
+    return m_core.replacedParts.contains(object.GetName()) ? State::Hidden : m_records[view].GetState(object);
 }
 
 void View::UpdateReplacedParts()

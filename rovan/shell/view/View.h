@@ -39,7 +39,7 @@ public:
     void UpdateObjectColours(const Object& object);
     void RemoveObjectGraphics(const Object& object);
     void RenameObject(const misc::vxstring& oldName, const misc::vxstring& newName);
-    /// The programme replaces other parts than before.
+    /// The simulation has come to an operation that replaces other parts of the machine.
     void UpdateReplacedParts();
     /// For another way to draw them, such as with edges. Toolpaths stay.
     void RebuildMachineGraphics();

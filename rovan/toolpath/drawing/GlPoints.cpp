@@ -1,7 +1,6 @@
 #include <rovan/toolpath/drawing/GlPoints.h>
 
-#include <rovan/toolpath/drawing/glbuffers.h>
-
+#include <mmedia/drawing/FrameNotes.h>
 #include <mmedia/drawing/opengl.h>
 
 #include <algorithm>
@@ -24,13 +23,7 @@ GlPoints::GlPoints(std::size_t count, bool areColored, Store store) : m_count(co
     if (store == Store::Memory)
         m_memory.resize(byteCount);
     else
-        m_buffer = MakeBuffer(GL_ARRAY_BUFFER, byteCount, nullptr);
-}
-
-GlPoints::~GlPoints()
-{
-    if (m_buffer != 0)
-        m_owner.Delete(mmedia::GlOwner::Kind::Buffers, {&m_buffer, 1});
+        m_buffer = std::make_shared<const GlBuffer>(byteCount);
 }
 
 void GlPoints::SetPoints(std::size_t first, std::span<const Point> points)
@@ -45,12 +38,12 @@ void GlPoints::SetColors(std::size_t first, std::span<const Color> colors)
 
 void GlPoints::Write(std::size_t offset, std::span<const std::byte> bytes)
 {
-    if (m_buffer == 0)
+    if (m_buffer == nullptr)
     {
         std::ranges::copy(bytes, m_memory.begin() + static_cast<std::ptrdiff_t>(offset));
         return;
     }
-    glBindBuffer(GL_ARRAY_BUFFER, m_buffer);
+    glBindBuffer(GL_ARRAY_BUFFER, m_buffer->GetName());
     glBufferSubData(
         GL_ARRAY_BUFFER, static_cast<GLintptr>(offset), static_cast<GLsizeiptr>(bytes.size()), bytes.data());
     glBindBuffer(GL_ARRAY_BUFFER, 0);
@@ -59,25 +52,34 @@ void GlPoints::Write(std::size_t offset, std::span<const std::byte> bytes)
 void GlPoints::Draw(std::uint32_t primitive, std::span<const std::int32_t> firsts, std::span<const std::int32_t> counts,
                     bool isPlain) const
 {
-    if (m_buffer == 0)
+    if (m_buffer == nullptr)
     {
         for (std::size_t run = 0; run < firsts.size(); ++run)
             DrawFromMemory(
                 primitive, static_cast<std::size_t>(firsts[run]), static_cast<std::size_t>(counts[run]), isPlain);
         return;
     }
-    glBindBuffer(GL_ARRAY_BUFFER, m_buffer);
-    glEnableClientState(GL_VERTEX_ARRAY);
-    glVertexPointer(3, GL_FLOAT, 0, GetOffset(0));
-    if (!isPlain)
+    const auto draw = [primitive,
+                       isPlain,
+                       buffer = m_buffer,
+                       colors = m_count * sizeof(Point),
+                       first = std::vector(firsts.begin(), firsts.end()),
+                       count = std::vector(counts.begin(), counts.end())]
     {
-        glEnableClientState(GL_COLOR_ARRAY);
-        glColorPointer(4, GL_UNSIGNED_BYTE, 0, GetOffset(m_count * sizeof(Point)));
-    }
-    glMultiDrawArrays(primitive, firsts.data(), counts.data(), static_cast<GLsizei>(firsts.size()));
-    glDisableClientState(GL_COLOR_ARRAY);
-    glDisableClientState(GL_VERTEX_ARRAY);
-    glBindBuffer(GL_ARRAY_BUFFER, 0);
+        glBindBuffer(GL_ARRAY_BUFFER, buffer->GetName());
+        glEnableClientState(GL_VERTEX_ARRAY);
+        glVertexPointer(3, GL_FLOAT, 0, GetOffset(0));
+        if (!isPlain)
+        {
+            glEnableClientState(GL_COLOR_ARRAY);
+            glColorPointer(4, GL_UNSIGNED_BYTE, 0, GetOffset(colors));
+        }
+        glMultiDrawArrays(primitive, first.data(), count.data(), static_cast<GLsizei>(first.size()));
+        glDisableClientState(GL_COLOR_ARRAY);
+        glDisableClientState(GL_VERTEX_ARRAY);
+        glBindBuffer(GL_ARRAY_BUFFER, 0);
+    };
+    mmedia::DrawWithFrame(draw);
 }
 
 void GlPoints::DrawFromMemory(std::uint32_t primitive, std::size_t first, std::size_t count, bool isPlain) const

@@ -1,11 +1,12 @@
 #pragma once
 
-#include <mmedia/drawing/GlOwner.h>
+#include <rovan/toolpath/drawing/GlBuffer.h>
 
 #include <cadcam/values/vxTPoint3d.h>
 
 #include <array>
 #include <cstddef>
+#include <memory>
 #include <span>
 #include <vector>
 
@@ -31,12 +32,11 @@ public:
 
     /// @throws misc::vxException when OpenGL has no memory for them
     GlPoints(std::size_t count, bool areColored, Store store);
-    ~GlPoints();
     GlPoints(const GlPoints&) = delete;
     GlPoints& operator=(const GlPoints&) = delete;
 
     [[nodiscard]] bool IsCurrent() const noexcept { return m_owner.IsCurrent(); }
-    [[nodiscard]] Store GetStore() const noexcept { return m_buffer != 0 ? Store::OpenGL : Store::Memory; }
+    [[nodiscard]] Store GetStore() const noexcept { return m_buffer != nullptr ? Store::OpenGL : Store::Memory; }
 
     void SetPoints(std::size_t first, std::span<const Point> points);
     void SetColors(std::size_t first, std::span<const Color> colors);
@@ -54,7 +54,7 @@ private:
     std::size_t m_count;
 
     // All points, and then all colours: in one of these.
-    std::uint32_t m_buffer = 0; ///< of OpenGL
+    std::shared_ptr<const GlBuffer> m_buffer;
     std::vector<std::byte> m_memory;
 };
 

@@ -12,9 +12,6 @@ class RingIndices
 {
 public:
     RingIndices(std::size_t pointsPerRing, GlPoints::Store store);
-    ~RingIndices();
-    RingIndices(const RingIndices&) = delete;
-    RingIndices& operator=(const RingIndices&) = delete;
 
     [[nodiscard]] std::size_t GetPointsPerRing() const noexcept { return m_pointsPerRing; }
     /// That can be connected at once.
@@ -23,9 +20,8 @@ public:
     void Draw(std::size_t ringCount) const;
 
 private:
-    mmedia::GlOwner m_owner;
     std::size_t m_pointsPerRing;
-    std::uint32_t m_buffer = 0; ///< of OpenGL; without one, they lie in the memory
+    std::unique_ptr<const GlBuffer> m_buffer; ///< without one, they lie in the memory
     std::vector<std::uint16_t> m_memory;
 };
 
@@ -45,7 +41,6 @@ public:
 
     /// @throws misc::vxException when OpenGL has no memory for them
     GlRings(std::size_t count, std::shared_ptr<const RingIndices> indices, GlPoints::Store store);
-    ~GlRings();
     GlRings(const GlRings&) = delete;
     GlRings& operator=(const GlRings&) = delete;
 
@@ -61,12 +56,11 @@ public:
 private:
     void Write(std::size_t offset, std::span<const std::byte> bytes);
 
-    mmedia::GlOwner m_owner;
     std::size_t m_count;
     std::shared_ptr<const RingIndices> m_indices;
 
     // All vertices, and then all colours: in one of these.
-    std::uint32_t m_buffer = 0; ///< of OpenGL
+    std::shared_ptr<const GlBuffer> m_buffer;
     std::vector<std::byte> m_memory;
 };
 

@@ -30,6 +30,14 @@ float GetAngle(const vxRigidFrame& from, const vxRigidFrame& to)
                           to.qz - sign * from.qz);
 }
 
+/// In the units of the machine, which the tool may not share.
+float GetToolLength(const mkdHeldTool& place)
+{
+    const cadcam::vxTool& tool = *place.GetTool();
+    return static_cast<float>(tool.GetPartsLength(cadcam::ToolParts::All) *
+                              measures::GetScaleFactor(tool.GetUnits(), place.GetUnits()));
+}
+
 float GetLayingReach(const cadcam::vxTool& tool, measures::vxMeasurable::Units units)
 {
     const auto converted = tool.Copy();
@@ -135,7 +143,7 @@ float StockTools::GetWayToCut(const Matrix& stock)
             const vxRigidFrame to = tool.frames.Find(stock, tool.place->GetTransform());
             const float angle = GetAngle(from, to);
             const float length = // mostly, nobody has to know it
-                angle == 0 ? 0 : static_cast<float>(tool.place->GetTool()->GetPartsLength(cadcam::ToolParts::All));
+                angle == 0 ? 0 : GetToolLength(*tool.place);
             longest = std::max(longest, std::hypot(to.x - from.x, to.y - from.y, to.z - from.z) + angle * length);
         }
     return longest;

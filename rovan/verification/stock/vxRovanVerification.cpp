@@ -192,7 +192,7 @@ void vxRovanVerification::Initialize(Start start)
     PassStockHandle();
     const mmedia::vxAppearance& appearance = m_group.stock->GetAppearance();
     SetStockColor(appearance.GetColor(), appearance.GetTransparency());
-    m_isStockInMachine = m_simulation.GetMachineDefinition().ContainsObjectInTree(GetStockName(), {});
+    m_isStockInMachine = StandsInMachine();
     if (start != Start::KeepCuts && m_isStockInMachine)
         m_simulation.GetShownStocks().UpdateStockGraphics(*m_group.stock);
 }
@@ -280,11 +280,17 @@ void vxRovanVerification::Stop()
     m_simulation.GetShownStocks().ShowUncutStock(*m_group.stock);
 }
 
+bool vxRovanVerification::StandsInMachine() const
+{
+    return m_simulation.GetMachineDefinition().ContainsObjectInTree(GetStockName(), {}) &&
+           !m_simulation.GetReplacedParts().contains(GetStockName());
+}
+
 void vxRovanVerification::UpdateStockPresence()
 {
     if (!m_isActive)
         return;
-    const bool isInMachine = m_simulation.GetMachineDefinition().ContainsObjectInTree(GetStockName(), {});
+    const bool isInMachine = StandsInMachine();
     if (std::exchange(m_isStockInMachine, isInMachine) == isInMachine || !isInMachine)
         return;
     ShowReplacedMesh();

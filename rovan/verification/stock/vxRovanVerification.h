@@ -79,7 +79,7 @@ public:
     [[nodiscard]] bool IsActive() const noexcept { return m_isActive; }
     /// It is inactive since something went wrong.
     [[nodiscard]] bool HasFailed() const noexcept { return m_hasFailed; }
-    /// Whether the stock stands in the machine now, or waits in a magazine.
+    /// Whether the stock stands in the machine now, or waits in a magazine, or another part stands in its place.
     [[nodiscard]] bool IsStockInMachine() const noexcept { return m_isStockInMachine; }
     /// The machine may have mounted or taken off the stock.
     void UpdateStockPresence();
@@ -235,6 +235,7 @@ private:
     void Prepare(Start start);
     void PassStockHandle();
     void ShowReplacedMesh();
+    [[nodiscard]] bool StandsInMachine() const;
     void Stop();
     template <class Function>
     auto StopOnFailure(Function work);

@@ -113,6 +113,21 @@ TEST(Normalize, PutsScatteredElementsInOrder)
     }
 }
 
+/// Of a broken file. Nothing is lost of it, so that holders aren't missing from checks.
+TEST(Normalize, BridgesTangles)
+{
+    std::mt19937 random(1);
+    const auto choose = [&](int end) { return static_cast<double>(random() % static_cast<unsigned>(end)); };
+    Contour profile;
+    for (int arc = 0; arc < 500; ++arc)
+        profile.PushBack(Arc({20 + choose(50), choose(100)}, 1 + choose(10), choose(360), 30 + choose(300)));
+    const auto box = profile.GetBoundingBox();
+    EXPECT_FALSE(Normalize(profile, Tolerance));
+    EXPECT_NEAR(profile.GetBoundingBox().max.x, box.max.x, Tolerance);
+    EXPECT_NEAR(profile.GetBoundingBox().max.y, box.max.y, Tolerance);
+    EXPECT_NEAR(profile.GetBoundingBox().min.y, box.min.y, Tolerance);
+}
+
 /// As drawings give it, by the tangent of a quarter of the angle that it turns.
 Arc MakeBulge(const Point& start, const Point& end, double bulge)
 {

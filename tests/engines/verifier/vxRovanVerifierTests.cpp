@@ -469,6 +469,12 @@ TEST(Verifier, SaysWhatItCantCut)
     const std::unique_ptr<vxRovanVerifier> empty(CreateVerifier());
     EXPECT_THROW(empty->Cut(from, to), misc::vxException);
     EXPECT_THROW(static_cast<void>(empty->GetStockMesh()), misc::vxException);
+    const auto broken = misc::MakeAutoPointer<cadcam::vxTMesh<float>>(tests::Cube<float>());
+    std::vector<cadcam::vxTPoint3d<float>> points = broken->GetPoints();
+    points.front().x = std::numeric_limits<float>::quiet_NaN();
+    broken->Replace(std::move(points), std::vector(broken->GetTriangles()), {});
+    EXPECT_THROW(empty->SetStockModel(broken, 0), misc::vxException);
+    EXPECT_THROW(empty->SetTargetModel(broken, true), misc::vxException);
 
     const auto verifier = MakeVerifier(misc::MakeAutoPointer<cadcam::vxGenericSawingTool>());
     EXPECT_THROW(verifier->Cut(from, to), misc::vxException);

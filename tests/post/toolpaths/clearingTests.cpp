@@ -235,14 +235,15 @@ TEST(clearingTest, TurnsIndexingAxesAboveParts)
 }
 
 /// A head that only stands at right angles goes from one side of a part to the other. It can't turn half round in one
-/// place: there is none from which it points away from the part all the time.
+/// place: there is none from which it points away from the part all the time. It stays near, however far the slides go
+/// and however little it is drawn back.
 TEST(clearingTest, TakesIndexingHeadsRoundPartsInSeveralLegs)
 {
     const Part part({200, 120, 60});
     const auto stops = misc::MakeAutoPointer<misc::vxSteppingBasedDiscreteValueValidator>(-180, 180, 90);
-    for (const double reach : {1500.0, 1e6})
+    for (const auto& [reach, distance] : {std::pair{1500.0, 100.0}, {1e6, 100.0}, {1e6, 10.0}})
     {
-        SCOPED_TRACE(reach);
+        SCOPED_TRACE(testing::Message() << "slides go " << reach << ", drawn back by " << distance);
         vx5axMachDef machine(
             TableHead,
             {{{.direction = {0, 0, 1}, .minimum = -10, .maximum = 10},
@@ -250,6 +251,7 @@ TEST(clearingTest, TakesIndexingHeadsRoundPartsInSeveralLegs)
         machine.SetTranslationLimits({-reach, -reach, -reach}, {reach, reach, reach});
         PostingSetup setup{.parameters = vxQDLParam(machine.GetUnits()), .toolLength = 200};
         setup.parameters.machineLimits = vxQDLParam::AllLimits;
+        setup.parameters.retractDistForLargeAngleChange = distance;
         setup.obstacle.emplace();
         for (const Point& point : part.GetSurface())
             setup.obstacle->Extend(point);
@@ -265,7 +267,10 @@ TEST(clearingTest, TakesIndexingHeadsRoundPartsInSeveralLegs)
         EXPECT_TRUE(std::ranges::none_of(steps, &PostedStep::MayTouchPart));
         EXPECT_LT(FindDeepest(part, steps, machine, setup), 0.1);
         for (const PostedStep& step : steps)
+        {
             ASSERT_NEAR(std::remainder(step.GetAngles()[1], 90), 0, 1e-6);
+            ASSERT_LT(GetLength(step.GetPoint()), 700); // of which 200 are the part, and 200 the tool
+        }
     }
 }
 

@@ -10,6 +10,7 @@
 
 #include <chrono>
 #include <functional>
+#include <thread>
 
 namespace
 {
@@ -58,14 +59,21 @@ TEST(RunsInWindows, ShowWhereTheyHaltAtOnce)
         ASSERT_TRUE(host.HandleMessages());
 
         const platform::Image shown = GetPicture(host.facade.GetViewService());
-        for (std::int16_t y = 5; y < height; y = static_cast<std::int16_t>(y + 10))
-            for (std::int16_t x = 5; x < width; x = static_cast<std::int16_t>(x + 10))
-            {
-                const std::uint8_t* const pixel =
-                    &shown.pixels[shown.GetRowLength() * std::size_t(y) + 3 * std::size_t(x)];
-                ASSERT_EQ(window.GetColor(x, y), std::uint32_t(pixel[0] << 16 | pixel[1] << 8 | pixel[2]))
-                    << x << " " << y;
-            }
+        const auto isOnScreen = [&]
+        {
+            for (std::int16_t y = 5; y < height; y = static_cast<std::int16_t>(y + 10))
+                for (std::int16_t x = 5; x < width; x = static_cast<std::int16_t>(x + 10))
+                {
+                    const std::uint8_t* const pixel =
+                        &shown.pixels[shown.GetRowLength() * std::size_t(y) + 3 * std::size_t(x)];
+                    if (window.GetColor(x, y) != std::uint32_t(pixel[0] << 16 | pixel[1] << 8 | pixel[2]))
+                        return false;
+                }
+            return true;
+        };
+        for (int look = 0; look < 100 && !isOnScreen(); ++look) // the screen is another process, which may be late
+            std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        EXPECT_TRUE(isOnScreen());
         host.facade.GetViewService().RenderScene();
         EXPECT_EQ(GetPicture(host.facade.GetViewService()).pixels, shown.pixels) << "it was as good as it gets";
     }

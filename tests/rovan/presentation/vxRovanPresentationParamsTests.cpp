@@ -7,6 +7,7 @@
 #include <tests/support/Records.h>
 
 #include <functional>
+#include <limits>
 #include <set>
 
 namespace
@@ -200,6 +201,13 @@ TEST(PresentationParams, ComeBackAsTheyWereWritten)
     const std::string bytes = WriteFile(params);
     EXPECT_EQ(WriteFile(ReadFile(bytes)), bytes);
     EXPECT_EQ(ReadFile(bytes).GetToolpathGraphicIniFileName(), u"gui_settings.ini");
+
+    auto distances = params.GetToolPartsSafetyDistances();
+    distances.SetThreshold(std::numeric_limits<double>::quiet_NaN());
+    params.SetToolPartsSafetyDistances(distances);
+    params.Set(params.List().targetTolerance, std::numeric_limits<double>::infinity());
+    EXPECT_EQ(ReadFile(WriteFile(params)).GetToolPartsSafetyDistances().GetThreshold(), 5) << "what is usual";
+    EXPECT_EQ(ReadFile(WriteFile(params)).GetTargetTolerance(), 0.1);
 
     params.SetCollControlEnabled(false); // the tolerances aren't there then
     EXPECT_EQ(ReadFile(WriteFile(params)).GetTargetTolerance(), 0.1);

@@ -5,8 +5,10 @@
 
 #include <cadcam/posted/vxArcAttribute.h>
 
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <tests/rovan/machine/query/Machines.h>
 #include <tests/rovan/multistream/merge/StreamProgramme.h>
 #include <tests/rovan/verification/stock/CutStock.h>
 #include <tests/support/Meshes.h>
@@ -14,6 +16,7 @@
 
 #include <cmath>
 #include <fstream>
+#include <limits>
 #include <numbers>
 #include <optional>
 #include <random>
@@ -95,6 +98,72 @@ TEST_P(CollisionsBy, AreToldOnceInEachMove)
 }
 
 /// By moves it goes on to the end of the one in which it stands.
+/// The second operation mounts one that nobody looks after. The first one still finds the machine's own.
+TEST(Collisions, AreThoseOfThePartsThatAreMounted)
+{
+    Simulation simulation("mill3", WithChecks());
+    simulation.shell.SetEditMode(true);
+    tests::AddObjects(
+        *simulation.shell.GetMachineDefinitionHolder().GetMachineDefinition(), "workpiece:plate stock:raw", u"first");
+    simulation.shell.SetEditMode(false);
+    auto operations = tests::MakeOperations(crash);
+    operations.back().SetMountings({vxRovanOperationDefines::Mounting(u"workpiece_transform", u"first", false)});
+    simulation.Load(operations);
+    for (int run = 0; run < 2; ++run)
+    {
+        EXPECT_EQ(TakeCollisions(simulation, [&] { simulation.Run(); }), "2 spindle/workpiece; 2 spindle/stock; ");
+        simulation.shell.RestartSimulation();
+    }
+}
+
+/// As a damaged file may have them. Checks wouldn't come to an end with them.
+TEST(Collisions, AreThereWithTolerancesThatAreNoNumbers)
+{
+    const auto& list = vxRovanStartUpParams().List();
+    for (const auto* const setting : {&list.targetTolerance, &list.targetOffset, &list.stlTolerance})
+        for (const double value : {std::numeric_limits<double>::quiet_NaN(), std::numeric_limits<double>::infinity()})
+        {
+            vxRovanStartUpParams params = WithChecks();
+            params.Set(*setting, value);
+            Simulation simulation("mill3", params);
+            ApplyStartUpParams(simulation.shell, params);
+            simulation.Load(crash);
+            EXPECT_EQ(TakeCollisions(simulation, [&] { simulation.Run(); }), CrashPlaces) << setting->key.ToAscii();
+        }
+}
+
+TEST(Collisions, AreThereHoweverFarNearMissesReach)
+{
+    for (const double value : {std::numeric_limits<double>::quiet_NaN(), std::numeric_limits<double>::infinity()})
+    {
+        vxRovanStartUpParams params = WithChecks();
+        params.SetProximityDetectionEnabled(true);
+        vxRovanProximityDetectionParameters distances;
+        distances.SetThreshold(value);
+        params.SetToolPartsSafetyDistances(distances);
+        Simulation simulation("mill3", params);
+        simulation.Load(crash);
+        EXPECT_EQ(TakeCollisions(simulation, [&] { simulation.Run(); }), CrashPlaces) << value;
+    }
+}
+
+/// The user is told which part isn't looked after.
+TEST(Collisions, AreThereBesideAShapeWithoutAPlace)
+{
+    Simulation simulation("mill3", WithChecks());
+    const auto broken = misc::MakeAutoPointer<cadcam::vxTMesh<float>>(tests::Cube<float>());
+    std::vector<cadcam::vxTPoint3d<float>> points = broken->GetPoints();
+    points.front().x = std::numeric_limits<float>::quiet_NaN();
+    broken->Replace(std::move(points), std::vector(broken->GetTriangles()), {});
+    auto operations = tests::MakeOperations(crash);
+    for (vxRovanCADCAMInputOperation& operation : operations)
+        operation.SetMeshReplacements({{u"workpiece", broken}});
+    simulation.Load(operations);
+    EXPECT_EQ(TakeCollisions(simulation, [&] { simulation.Run(); }), "2 spindle/stock; 5 spindle/stock; ");
+    EXPECT_THAT(simulation.log.TakeLines(),
+                testing::Contains(testing::HasSubstr("The object workpiece can't take part in collision checking.")));
+}
+
 TEST(Collisions, AreNotToldAgainInOtherMetrics)
 {
     Simulation simulation("mill3", WithChecks());

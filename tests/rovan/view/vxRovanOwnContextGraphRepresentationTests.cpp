@@ -215,6 +215,36 @@ TEST_F(PictureTest, SeveralViewsCanChangeTogether)
     EXPECT_EQ(visit(Update::Queued), std::vector<int>());
 }
 
+TEST_F(PictureTest, ShowsWhatIsCutWithinTheUncutStock)
+{
+    const tests::Host host("mill3", MakeParams(false));
+    vxIRovanViewService& view = host.facade.GetViewService();
+    vxRovanMDef& tree = *host.facade.GetMDef();
+    const auto paint = [&](const misc::vxstring& name, std::uint32_t colour)
+    {
+        vxRovanMDefNode node;
+        node.Name = name;
+        tree.GetNodeData(node);
+        node.Color = colour;
+        node.Transparency = 0;
+        tree.SetNodeData(node);
+    };
+    paint(u"workpiece", 0x00FF00);
+    paint(u"initialstock", 0);
+    for (const Group group : {Group::Stock, Group::Geometries, Group::Tools, Group::Fixture, Group::MachineHousing})
+        view.SetObjectGroupVisualState(group, State::Hidden);
+    view.FitToScreen();
+    const auto getGreenShare = [&](State state)
+    {
+        view.SetObjectGroupVisualState(Group::InitialStock, state);
+        return GetShare(Save(view), [](int red, int green, int blue) { return green > 2 * std::max(red, blue); });
+    };
+    const double share = getGreenShare(State::Hidden);
+    EXPECT_GT(share, 0.01);
+    EXPECT_NEAR(getGreenShare(State::Visible), share, share / 5);
+    EXPECT_LT(getGreenShare(State::Opaque), share / 5);
+}
+
 /// Whatever was shown before, of machines that have gone.
 TEST_F(PictureTest, ShowsTheMachineThatThereIs)
 {

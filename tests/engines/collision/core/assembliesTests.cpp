@@ -109,6 +109,13 @@ Prism MakePrism(Random& random)
     return prism;
 }
 
+enum class Order
+{
+    BySolids,
+    ByHeight,
+    None
+};
+
 class Drawing
 {
 public:
@@ -132,10 +139,14 @@ public:
             AddPrism(cavity, solid.drawn, true);
     }
 
-    [[nodiscard]] Mesh GetMesh(bool isShuffled)
+    [[nodiscard]] Mesh GetMesh(Order order)
     {
-        if (isShuffled)
+        const auto getHeight = [](const Triangle& triangle)
+        { return std::min({triangle[0][2], triangle[1][2], triangle[2][2]}); };
+        if (order == Order::None)
             std::ranges::shuffle(m_triangles, m_random);
+        else if (order == Order::ByHeight)
+            std::ranges::stable_sort(m_triangles, {}, getHeight);
         Mesh mesh(measures::vxMeasurable::Units::Metric);
         for (const auto& triangle : m_triangles)
         {
@@ -294,8 +305,33 @@ TEST(AssembliesTests, TellInsideFromOutside)
         Drawing drawing(random, random() % 3 != 0, !isShuffled);
         for (const Solid& solid : solids)
             drawing.Add(solid);
-        const collision::Body body(drawing.GetMesh(isShuffled));
+        const collision::Body body(drawing.GetMesh(isShuffled ? Order::None : Order::BySolids));
         ASSERT_FALSE(body.HasOpenPieces());
+        for (const auto& sample : samples)
+            ASSERT_EQ(body.IsInside(drawing.Place(sample)), IsAround(solids, sample))
+                << sample[0] << ", " << sample[1] << ", " << sample[2];
+    }
+}
+
+/// Programs write triangles by height, by colour or as their memory holds them.
+TEST(AssembliesTests, NeedNoOrderWhereAllSolidsFaceOutwards)
+{
+    const tests::Rounds rounds(300);
+    const std::vector<std::array<double, 3>> samples = GetSamples();
+    for (std::uint64_t seed = rounds.first; seed < rounds.last; ++seed)
+    {
+        SCOPED_TRACE(seed);
+        Random random(seed);
+        Drawing drawing(random, random() % 3 != 0, false);
+        std::vector<Solid> solids = MakeSolids(random, samples, true);
+        for (Solid& solid : solids)
+        {
+            solid.drawn = Drawn::Outwards;
+            drawing.Add(solid);
+        }
+        const collision::Body body(drawing.GetMesh(random() % 4 == 0 ? Order::None : Order::ByHeight));
+        ASSERT_FALSE(body.HasOpenPieces());
+        ASSERT_FALSE(body.IsUnclear());
         for (const auto& sample : samples)
             ASSERT_EQ(body.IsInside(drawing.Place(sample)), IsAround(solids, sample))
                 << sample[0] << ", " << sample[1] << ", " << sample[2];

@@ -7,6 +7,7 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <functional>
 #include <numbers>
 
@@ -218,6 +219,12 @@ TEST(KnownDistances, TellInsideFromOutside)
          shapes::Join(large, shapes::TurnInsideOut(shapes::Move(shapes::MakeBox(8, 4, 4), 3, 0, 0))),
          shapes::Move(small, 2, 0, 0),
          true},
+        {"in what two solids in the cavity have in common, of which one is inside out",
+         shapes::Join(hollow,
+                      shapes::Join(shapes::MakeBox(3, 2, 2),
+                                   shapes::TurnInsideOut(shapes::Move(shapes::MakeBox(3, 3, 3), 0.7F, 0, 0)))),
+         small,
+         true},
         {"in a cavity that reaches a corner", cut, small, false},
         {"in a cavity that reaches a corner, inside out", shapes::TurnInsideOut(cut), small, false},
         {"in a cavity at whose corner a solid ends", shapes::Join(hollow, block), small, false},
@@ -310,15 +317,37 @@ TEST(KnownDistances, TellInsideFromOutsideWhereSolidsTouch)
         }
 }
 
-TEST(KnownDistances, AreUnclearWhereSolidsThatShareWallsStandInNoOrder)
+TEST(KnownDistances, AreUnclearWhereOverlappingSolidsThatFaceDifferentWaysStandInNoOrder)
 {
-    const Mesh inOrder = shapes::Join(shapes::MakeBox(1, 1, 1), shapes::Move(shapes::MakeBox(1, 1, 1), 1, 0, 0));
-    Mesh mixed = inOrder;
-    for (std::size_t i = 0; i < 12; i += 2)
-        std::swap(mixed.EditTriangles()[i], mixed.EditTriangles()[12 + i]);
-    EXPECT_FALSE(Body(inOrder).IsUnclear());
-    EXPECT_TRUE(Body(mixed).IsUnclear());
-    EXPECT_TRUE(Body(mixed).IsInside({0.1, 0.2, 0.3})); // as they only touch
+    const auto mix = [](Mesh mesh)
+    {
+        shapes::Random random(1);
+        std::ranges::shuffle(mesh.EditTriangles(), random);
+        return mesh;
+    };
+    const Mesh box = shapes::MakeBox(1, 1, 1);
+    const Mesh beside = shapes::Move(box, 1, 0, 0);
+    Mesh bowl = box; // on the same ground, but less high and wider at the top
+    for (auto& point : bowl.EditPoints())
+        if (point.z > 0)
+            point = {2 * point.x, 2 * point.y, 0.3F};
+    const struct
+    {
+        const char* name;
+        Mesh mesh;
+        bool isUnclear; ///< without an order
+    } cases[] = {{"touching", shapes::Join(box, beside), false},
+                 {"touching, one inside out", shapes::Join(box, shapes::TurnInsideOut(beside)), false},
+                 {"overlapping", shapes::Join(box, bowl), false},
+                 {"overlapping, one inside out", shapes::Join(box, shapes::TurnInsideOut(bowl)), true}};
+    for (const auto& [name, mesh, isUnclear] : cases)
+    {
+        SCOPED_TRACE(name);
+        EXPECT_FALSE(Body(mesh).IsUnclear());
+        EXPECT_TRUE(Body(mesh).IsInside({0.1, 0.2, 0.15}));
+        EXPECT_EQ(Body(mix(mesh)).IsUnclear(), isUnclear);
+        EXPECT_TRUE(isUnclear || Body(mix(mesh)).IsInside({0.1, 0.2, 0.15}));
+    }
 }
 
 TEST(KnownDistances, OfThinPlatesDontHideThemFromFastBodies)

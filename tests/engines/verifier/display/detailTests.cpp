@@ -105,13 +105,9 @@ protected:
                 double height = Top;
                 for (const Point& pit : m_pits)
                     if (const double away = std::hypot(x - pit.x, y - pit.y); away < Radius)
-                    {
-                        // Drawn nearer to the viewer by as much as it rises from one pixel to the next.
-                        const double below = std::sqrt(Radius * Radius - away * away);
-                        const double rise = std::max(std::abs(x - pit.x), std::abs(y - pit.y)) / below * 10 / Size;
-                        height = std::min(height, pit.z + Radius - below + rise);
-                    }
-                sum += std::abs(heights[static_cast<std::size_t>(row * Size + column)] - height);
+                        height = std::min(height, pit.z + Radius - std::sqrt(Radius * Radius - away * away));
+                constexpr double nearer = 2 * 10.0 / Size; // stocks are drawn two pixels nearer to the viewer
+                sum += std::abs(heights[static_cast<std::size_t>(row * Size + column)] - height - nearer);
             }
         return sum / Size / Size;
     }

@@ -281,7 +281,7 @@ TEST_F(DrawnStock, HidesWhatLiesBehindAWall)
 TEST_F(DrawnStock, LooksTheSameInARunHoweverManyPicturesItHad)
 {
     using Preparation = vxRovanVerifier::Preparation;
-    constexpr int moveCount = 3000;
+    constexpr int moveCount = 2000; // of which the last picture shows all
     const auto run = [&](int movesForPicture) -> std::vector<std::uint8_t>
     {
         verifier->SetPrecision(0.2F);

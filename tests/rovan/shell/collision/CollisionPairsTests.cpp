@@ -1,6 +1,7 @@
 #include "CheckedMachine.h"
 
 #include <rovan/machine/model/mkdHeldTool.h>
+#include <rovan/machine/model/mkdInitialStock.h>
 #include <rovan/machine/model/mkdMountAdapter.h>
 
 #include <gmock/gmock.h>
@@ -216,6 +217,27 @@ struct StockHandle final : rovan::vxStockHandle
 {
     void SetStockColor(const misc::vxColor& /*color*/, float /*transparency*/) override {}
 };
+
+/// Who names a place means all that is mounted there, also the stock as it was. Its material may be gone.
+TEST(CollisionPairs, LeaveOutWhatAStockWasOnceItIsCut)
+{
+    CheckedMachine machine;
+    const auto table = machine.Add(misc::MakeAutoPointer<rovan::mkdMountAdapter>(u"table", Metric));
+    machine.Add(NewPart<rovan::mkdPolygonalGeometry>(u"head", {}, {1, 1, 1}));
+    machine.Add(NewPart<rovan::mkdWorkPiece>(u"part", {}, {1, 1, 1}), table);
+    const auto stock = machine.Add(NewPart<rovan::mkdStockGeometry>(u"stock", {}, {1, 1, 1}), table);
+    machine.Add(NewPart<rovan::mkdInitialStock>(u"before", {}, {1, 1, 1}), table);
+    machine.Separate({u"head"}, {u"table"});
+    machine.Start();
+    const std::string all = "collision head/part, collision head/stock, collision head/before";
+    EXPECT_EQ(machine.Check(), all);
+
+    StockHandle cutter;
+    stock->SetStockHandle(&cutter);
+    EXPECT_EQ(machine.Check(), "collision head/stock");
+    stock->SetStockHandle(nullptr);
+    EXPECT_EQ(machine.Check(), all);
+}
 
 TEST(CollisionPairs, LeaveAPartToItsStockWhereThatIsChecked)
 {

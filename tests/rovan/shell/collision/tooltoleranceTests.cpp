@@ -9,15 +9,17 @@ namespace
 
 using namespace tests;
 
-misc::vxAutoPointer<cadcam::vxTool> NewMill(double diameter)
+misc::vxAutoPointer<cadcam::vxTool> NewMill(double diameter, measures::vxUnitsFactory::Units units)
 {
-    return misc::MakeAutoPointer<cadcam::vxEndMill>(
+    const auto mill = misc::MakeAutoPointer<cadcam::vxEndMill>(
         cadcam::MillBody{.diameter = diameter,
                          .fluteLength = 20,
                          .shoulderLength = 20,
                          .holder = cadcam::vxHolderDefinition(10, 10, measures::vxUnitsFactory::Metric),
                          .arbor = cadcam::vxArborDefinition(10, 10, measures::vxUnitsFactory::Metric),
                          .units = Metric});
+    mill->SetUnits(units);
+    return mill;
 }
 
 TEST(ComputeCollDetToleranceForTools, SeesThinTools)
@@ -31,12 +33,15 @@ TEST(ComputeCollDetToleranceForTools, SeesThinTools)
         bool isChecked;
         bool watchesToolParts;
         double tolerance;
+        measures::vxUnitsFactory::Units units = Metric; ///< of the tool
     } cases[] = {{"thick enough", 0.3, true, true, false, Plain},
+                 {"thick enough, in inches", 0.3, true, true, false, Plain, measures::vxUnitsFactory::Inch},
+                 {"too thin, in inches", 0.15, true, true, false, 0.0712499991, measures::vxUnitsFactory::Inch},
                  {"too thin", 0.15, true, true, false, 0.0712499991},
                  {"nobody checks it", 0.15, false, true, false, Plain},
                  {"nobody checks anything", 0.15, true, false, false, Plain},
                  {"its parts have distances of their own", 0.15, true, true, true, Plain}};
-    for (const auto& [name, diameter, isInGroup, isChecked, watchesToolParts, tolerance] : cases)
+    for (const auto& [name, diameter, isInGroup, isChecked, watchesToolParts, tolerance, units] : cases)
     {
         CheckedMachine machine;
         machine.core.settings.stlTolerance = Plain / 2;
@@ -46,7 +51,7 @@ TEST(ComputeCollDetToleranceForTools, SeesThinTools)
         vxRovanToolData& data = operation.tools.emplace_back();
         data.name = u"T1";
         data.number = 7;
-        data.tool = NewMill(diameter);
+        data.tool = NewMill(diameter, units);
         vxRovanProximityDetectionParameters distances;
         distances.SetToolPartsProximityDetectionEnabled(watchesToolParts);
         EXPECT_NEAR(shell::ComputeCollDetToleranceForTools(machine.core, distances, isChecked), tolerance, 1e-9)

@@ -80,6 +80,17 @@ TEST(ReportRun, GoesOnAfterAStepThatFailsButNotForEver)
     }
 }
 
+TEST(ReportRun, TellsDiametersInItsOwnUnits)
+{
+    const auto tool = misc::MakeAutoPointer<cadcam::vxEndMill>(); // 10 mm wide
+    tool->SetUnits(measures::vxUnitsFactory::Inch);
+    auto operations = tests::MakeOperations(job);
+    operations.front().SetTools({cadcam::vxEnrichedTool(tool, u"tool", 1)});
+    Simulation simulation(job.machine);
+    simulation.Load(operations);
+    EXPECT_NEAR(simulation.shell.SimulateAllAndCreateReport(nullptr)->GetTools().at(1).diameter, 10, 1e-5);
+}
+
 TEST(ReportRun, CountsTheTimeOfAnArcOnce)
 {
     Simulation simulation(job.machine);

@@ -117,22 +117,27 @@ TEST_F(ShownMill, IsSeenAsItStandsHoweverOneComesThere)
     }
 }
 
-/// Also in operations that mount nothing there: the part may have been handed over.
-TEST_F(ShownMill, PartsMakeRoomForThoseThatJobsMountInTheirPlace)
+TEST_F(ShownMill, PartsMakeRoomWhileOthersAreMountedInTheirPlace)
 {
     view.SetGraphRepresentation(&picture);
     const auto expect = [&](State state)
     {
-        for (const Group group : {Group::Workpiece, Group::Stock, Group::InitialStock})
-            view.SetObjectGroupVisualState(group, State::Transparent);
+        for (const State wanted : {State::Opaque, State::Transparent})
+            for (const Group group : {Group::Workpiece, Group::Stock, Group::InitialStock})
+                view.SetObjectGroupVisualState(group, wanted);
         for (const char16_t* const name : {u"workpiece", u"stock", u"initialstock"})
             EXPECT_EQ(picture.GetState(name), state);
     };
     simulation.Load(MakeOperations());
     expect(State::Hidden);
     EXPECT_EQ(picture.GetState(u"raw"), State::Transparent);
-    simulation.Run();
-    expect(State::Hidden);
+    for (const std::size_t index : {2U, 0U, 1U, 2U, 1U})
+    {
+        SCOPED_TRACE(index);
+        auto* const operation = simulation.shell.GetProgramme()->GetOperationAt(index);
+        simulation.shell.GetWalk().SetCurrentMove({operation, operation->moves.GetPosition(1)});
+        expect(index == 2 ? State::Transparent : State::Hidden); // the last one mounts nothing there
+    }
     simulation.shell.UnloadSimulation();
     expect(State::Transparent);
 }

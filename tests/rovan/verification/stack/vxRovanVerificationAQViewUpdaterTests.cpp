@@ -64,14 +64,16 @@ TEST(VerificationAQViewUpdater, ShowsMoreWhenTheUserHasLookedForTwoSeconds)
     {
         std::vector<float> depths(std::size_t{Size} * Size);
         glReadPixels(0, 0, Size, Size, GL_DEPTH_COMPONENT, GL_FLOAT, depths.data());
+        const auto getHeight = [&](int column, int row)
+        { return 20 - 40 * depths[static_cast<std::size_t>(row * Size + column)]; };
+        const double nearer = getHeight(0, 0) - 10; // stocks are drawn nearer than they are
         double sum = 0;
         for (int row = 0; row < Size; ++row)
             for (int column = 0; column < Size; ++column)
             {
                 const double away = 6.0 / Size * std::hypot(column + 0.5 - Size / 2, row + 0.5 - Size / 2);
                 const double height = away < 1.5 ? 9.5 - std::sqrt(1.5 * 1.5 - away * away) : 10;
-                sum +=
-                    std::abs(20 - 40 * depths[static_cast<std::size_t>(row * Size + column)] - std::min(height, 10.0));
+                sum += std::abs(getHeight(column, row) - nearer - std::min(height, 10.0));
             }
         return sum / Size / Size;
     };

@@ -270,6 +270,28 @@ TEST(vxRovanVerification, ReportsGougesWithTheirMoves)
     EXPECT_EQ(excesses.items.size(), 3U);
 }
 
+/// Gouges and excess are looked for at once, so what was asked for one mustn't tell in the other.
+TEST(vxRovanVerification, ReportsTheSameGougesWhateverWasAskedBefore)
+{
+    const auto findWorst = [](bool hasAskedBefore)
+    {
+        CutStock stock(
+            "mill3",
+            {MakeOperation({u"X", u"Y", u"Z"}, {{{-70, -5, Top - 2.7F}}, {{70, 0, Top - 10.7F}}}, MakeEndMill(18))},
+            0.7F);
+        stock.Run();
+        vxRovanDeviationReport excesses;
+        stock.verification->SetDeviationThreshold(5);
+        if (hasAskedBefore)
+            stock.verification->AppendExcessReport(excesses);
+        stock.verification->SetDeviationThreshold(0.7F);
+        vxRovanDeviationReport gouges;
+        stock.verification->AppendGougeReport(gouges);
+        return gouges.items.at(0).size;
+    };
+    EXPECT_EQ(findWorst(true), findWorst(false));
+}
+
 TEST(vxRovanVerification, StartsAgainWithTheUncutStock)
 {
     const auto operation =
