@@ -405,15 +405,21 @@ private:
         std::uint64_t all = 0;
         std::uint64_t left = 0; // 0 when all that is left was drawn from both sides
         std::vector<std::uint64_t> solids(m_found.isTwoSided.size());
+        std::vector<bool> haveCopies(solids.size());
         for (std::uint32_t member = 0; member < m_members.size(); ++member)
         {
             const Corners& corners = GetCorners(member);
             const auto& [a, b, c] = corners;
             const std::uint64_t edges = HashEdge(a, b) + HashEdge(b, c) + HashEdge(c, a);
             all += edges;
+            const std::uint32_t solid = m_found.solidOf[member];
             if (m_found.isCopy[member])
+            {
+                if (solid != DrawnSolids::None)
+                    haveCopies[solid] = true;
                 continue;
-            if (const std::uint32_t solid = m_found.solidOf[member]; solid == DrawnSolids::None)
+            }
+            if (solid == DrawnSolids::None)
                 left += GetWayRound(corners) > 0 ? HashPlace(corners) : -HashPlace(corners);
             else if (!m_found.isTwoSided[solid])
                 solids[solid] += edges;
@@ -421,7 +427,13 @@ private:
         const bool areSound = std::ranges::all_of(solids, [](std::uint64_t sum) { return sum == 0; });
         if (all == 0)
             return left == 0 && areSound ? Certainty::Full : Certainty::None;
-        return areSound || !HaveFaultsOfTheirOwn() ? Certainty::Full : Certainty::Little;
+        if (areSound)
+            return Certainty::Full;
+        // A triangle that was left out may have belonged to another solid.
+        for (std::size_t solid = 0; solid < solids.size(); ++solid)
+            if (solids[solid] != 0 && haveCopies[solid])
+                return Certainty::Little;
+        return HaveFaultsOfTheirOwn() ? Certainty::Little : Certainty::Full;
     }
 
     /// Whether solids have faults that all triangles together don't have. Most likely, these aren't solids.
