@@ -15,6 +15,15 @@ namespace
 constexpr double ChordTolerance = 0.0025;
 constexpr double SectionTolerance = 0.01;
 
+constexpr int SliceCount = 8; ///< of a solid with slanting walls
+
+bool AreAlike(const Plate& a, const Plate& b, double tolerance)
+{
+    const auto isNear = [&](const auto& one, const auto& other)
+    { return std::hypot(one.x - other.x, one.y - other.y) <= tolerance; };
+    return std::ranges::equal(a.area, b.area, isNear);
+}
+
 /// On the line, and beside the tool. Its x axis lies along the line.
 vxRigidFrame GetFrame(const vxRigidFrame& tool, const TurningLine& line) noexcept
 {
@@ -130,45 +139,29 @@ std::vector<Move> FoldedCuts::FindLeading(const Move& move, const CheckedPart& p
     const std::vector<Plate>& cutting = GetPlates(*move.bodies, nearest, Slices::Cutting);
     if (cutting.empty())
         return {};
-    const LeadFinder finder(move, cutting, m_lattice);
+    LeadFinder finder(move, cutting, m_lattice);
     if (!finder.MayCut())
         return {};
     const double height = std::clamp(nearest, cutting.front().from, cutting.front().to);
 
-    std::vector<Move> leading;
+    const std::vector<Plate>& plates = GetPlates(*part.bodies, height, finder.IsLong() ? Slices::Many : Slices::One);
     const vxRigidFrame frame = GetFrame(move.from, line);
     const double origin = verifier::Fold({frame.x, frame.y, frame.z}, line).x;
-    if (std::vector<ConvexOutline> moving =
-            finder.FindMoving(GetPlates(*part.bodies, height, Slices::One), part.distance);
-        !moving.empty())
-    {
-        Bodies& bodies = m_leadingBodies.emplace_back(Bodies{std::move(moving), {}});
-        if (StaysInPlane(move.from, move.to, line))
-            leading.push_back({move.from, move.to, &bodies, line});
-        else
-        {
-            const Skin skin(bodies, ChordTolerance * m_cell);
-            bodies.outlines = FoldSkin(skin, Motion(move.from, move.to), line, origin, m_cell);
-            leading.push_back({frame, frame, &bodies, line});
-        }
-    }
-    if (part.distance > 0 || !finder.HasSteps()) // with a distance, it has also been asked without
-        return leading;
-    Bodies folded;
-    for (Area& area : finder.FindFolded(GetPlates(*part.bodies, height, Slices::Many)))
+    Bodies leading;
+    for (Area& area : finder.Find(plates, part.distance))
     {
         for (auto& corner : area)
             corner.x -= origin;
         if (std::optional<ConvexOutline> shape = MakeFlatShape(area))
-            folded.outlines.push_back(std::move(*shape));
+            leading.outlines.push_back(std::move(*shape));
     }
-    if (!folded.IsEmpty())
-        leading.push_back({frame, frame, &m_leadingBodies.emplace_back(std::move(folded)), line});
-    return leading;
+    if (leading.IsEmpty())
+        return {};
+    return {{frame, frame, &m_leadingBodies.emplace_back(std::move(leading)), line}};
 }
 
-/// Solids are cut into slices. What cuts may seem thicker than it is, but no other part.
-/// @param height at which one of them is to lie
+/// What cuts may seem thicker than it is, but no other part.
+/// @param height at which a slice of a solid is to lie
 const std::vector<Plate>& FoldedCuts::GetPlates(const Bodies& bodies, double height, Slices slices)
 {
     const auto [found, isNew] = m_plates.try_emplace({&bodies, height, slices});
@@ -180,23 +173,55 @@ const std::vector<Plate>& FoldedCuts::GetPlates(const Bodies& bodies, double hei
     if (bodies.solids.empty())
         return plates;
     const Skin& skin = GetSkin(bodies);
+    std::vector<Plate> cut = CutAt(skin, height);
+    if (slices == Slices::Cutting)
+        for (Plate& plate : cut)
+            plate = {std::move(plate.area), skin.GetBox().min.y, skin.GetBox().max.y};
+    if (slices == Slices::Many)
+        AppendLayers(skin, cut);
+    std::ranges::move(cut, std::back_inserter(plates));
+    return plates;
+}
+
+std::vector<Plate> FoldedCuts::CutAt(const Skin& skin, double height) const
+{
+    std::vector<Plate> plates;
+    for (const ConvexOutline& shape : skin.Cut(height, SectionTolerance * m_cell))
+        plates.push_back({FindHull(GetCorners(shape)), shape.thickness.from, shape.thickness.to});
+    return plates;
+}
+
+/// Between two levels that have corners, a solid mostly has upright walls, and is a plate there. Else it is cut into
+/// thin slices.
+void FoldedCuts::AppendLayers(const Skin& skin, std::vector<Plate>& plates) const
+{
+    constexpr std::size_t mostLevels = 12;
+    constexpr std::size_t mostPlates = 100; // else it takes too long
+    const double margin = 2 * SectionTolerance * m_cell;
     const double low = skin.GetBox().min.y;
     const double high = skin.GetBox().max.y;
-    std::vector<double> heights = {height};
-    constexpr int sliceCount = 8;
-    for (int i = 0; slices == Slices::Many && i <= sliceCount; ++i)
-        heights.push_back(low + (high - low) * i / sliceCount);
-    constexpr std::size_t mostPlates = 100; // else it takes too long
-    for (const double place : heights)
+    std::vector<double> levels = skin.FindLevels(2 * margin);
+    if (levels.size() > mostLevels)
+        levels = {low, high};
+    for (std::size_t i = 1; i < levels.size(); ++i)
     {
-        if (plates.size() > mostPlates)
-            break;
-        for (const ConvexOutline& shape : skin.Cut(place, SectionTolerance * m_cell))
-            plates.push_back({FindHull(GetCorners(shape)),
-                              slices == Slices::Cutting ? low : shape.thickness.from,
-                              slices == Slices::Cutting ? high : shape.thickness.to});
+        const double from = levels[i - 1];
+        const double to = levels[i];
+        std::vector<Plate> first = CutAt(skin, from + margin);
+        std::vector<Plate> last = CutAt(skin, to - margin);
+        if (std::ranges::equal(first, last, [&](const Plate& a, const Plate& b) { return AreAlike(a, b, margin); }))
+        {
+            for (Plate& plate : first)
+                plate = {std::move(plate.area), from, to};
+            std::ranges::move(first, std::back_inserter(plates));
+            continue;
+        }
+        std::ranges::move(first, std::back_inserter(plates));
+        std::ranges::move(last, std::back_inserter(plates));
+        const double step = (high - low) / SliceCount;
+        for (double height = from + step; height < to - margin && plates.size() < mostPlates; height += step)
+            std::ranges::move(CutAt(skin, height), std::back_inserter(plates));
     }
-    return plates;
 }
 
 const Skin& FoldedCuts::GetSkin(const Bodies& bodies)

@@ -38,6 +38,8 @@ private:
     void FindLeadingParts();
     [[nodiscard]] std::vector<Move> FindLeading(const Move& move, const CheckedPart& part);
     [[nodiscard]] const std::vector<Plate>& GetPlates(const Bodies& bodies, double height, Slices slices);
+    [[nodiscard]] std::vector<Plate> CutAt(const Skin& skin, double height) const;
+    void AppendLayers(const Skin& skin, std::vector<Plate>& plates) const;
     [[nodiscard]] const Skin& GetSkin(const Bodies& bodies);
     [[nodiscard]] Cut& Change(std::size_t cut);
     [[nodiscard]] CheckedPart& Change(std::size_t cut, std::size_t part);

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <limits>
 #include <numbers>
 
 namespace verifier
@@ -105,6 +104,8 @@ double GetReach(std::span<const Area> areas)
 /// A convex area with all that is no further from it.
 Area Grow(const Area& area, double distance)
 {
+    if (distance == 0)
+        return area;
     constexpr int directions = 8;
     constexpr double step = 2 * std::numbers::pi / directions;
     const double reach = distance / std::cos(step / 2);
@@ -135,163 +136,191 @@ std::vector<Area> FindLeading(std::span<const Area> shapes, std::span<const Area
     return leading;
 }
 
-// In cells.
-constexpr double LeadTolerance = 0.1; ///< what is ahead by less only seems to be
-constexpr double FoldTolerance = 0.1;
-constexpr double LeastStep = 4;
-
-constexpr int MostSteps = 40;
-
-} // namespace
-
-LeadFinder::LeadFinder(const Move& move, std::span<const Plate> cutting, const Lattice& lattice)
-    : m_move(move),
-      m_cutting(cutting),
-      m_lattice(lattice),
-      m_cell(lattice.GetCell()),
-      m_axes(Motion(move.from, move.to).GetAxes(0)),
-      m_way(Motion(move.from, move.to).GetWay()),
-      m_height(GetHeight(move.from, move.to, move.turningLine)),
-      m_stepCount(static_cast<int>(std::min<double>(MostSteps, GetLength(m_way) / (LeastStep * m_cell))))
-{
-    const Area room = FoldRoom();
-    for (Area& area : FoldCutting(1))
-        if (Area common = GetCommon(std::move(area), room); IsWide(common, FoldTolerance * m_cell))
-            m_passed.push_back(std::move(common));
-}
-
-std::vector<ConvexOutline> LeadFinder::FindMoving(std::span<const Plate> part, double distance) const
-{
-    const Point way = {Dot(m_way, m_axes[0]), Dot(m_way, m_axes[2])};
-    const double height = std::clamp(-m_height, m_cutting.front().from, m_cutting.front().to);
-    std::vector<Area> others;
-    for (const Plate& plate : m_cutting)
-        others.push_back(plate.area);
-    std::vector<ConvexOutline> shapes;
-    const auto add = [&](const Area& area, double nearest)
-    {
-        if (std::optional<ConvexOutline> shape = MakeFlatShape(area))
-        {
-            shape->thickness = {nearest, nearest, FoldTolerance * m_cell};
-            shapes.push_back(std::move(*shape));
-        }
-    };
-    for (const Plate& plate : part)
-        for (const double side : {1.0, -1.0})
-        {
-            const double nearest = std::clamp(height, plate.from, plate.to);
-            const Area area = TakeBeside(plate.area, side);
-            std::vector<Area> leading = FindLeading(std::span(&area, 1), others, way, LeadTolerance * m_cell);
-            if (leading.empty())
-                continue;
-            const double margin = std::max(LeadTolerance * m_cell, GetShift(leading, side, nearest));
-            for (Area& ahead : leading)
-                ahead = Grow(ahead, distance);
-            for (const Area& ahead : FindLeading(leading, others, way, margin))
-                add(ahead, nearest);
-        }
-    return shapes;
-}
-
-/// How far a place in the tool's plane is from the line along that plane, at the end of the way that is nearer to it.
-/// @param side 1 or -1; below 0 on the other one
-double LeadFinder::GetDistance(const Point& place, double side) const
-{
-    const Vector outwards = Cross(Cross(m_axes[2], m_axes[0]), m_move.turningLine.GetDirection());
-    const Vector tip = Vector{m_move.from.x, m_move.from.y, m_move.from.z} - m_move.turningLine.GetFoot();
-    return side * Dot(tip + place.x * m_axes[0] + place.y * m_axes[2], outwards) +
-           std::min(0.0, side * Dot(m_way, outwards));
-}
-
-/// The part of an area that stays on one side of the line, and further from it than the edge reaches on the other one:
-/// what that has removed there is gone here, too.
-Area LeadFinder::TakeBeside(const Area& area, double side) const
-{
-    double reached = 0;
-    for (const Plate& plate : m_cutting)
-        for (const Point& corner : plate.area)
-            reached = std::max(reached, -GetDistance(corner, side));
-    const double middle = GetDistance({0, 0}, side);
-    const Point outwards = {GetDistance({1, 0}, side) - middle, GetDistance({0, 1}, side) - middle};
-    const Point limit = (reached - middle) * outwards;
-    return TakeSide(area, limit, limit + Point{outwards.y, -outwards.x}, 1);
-}
-
-/// What passes a place of the stock at another height is further away or nearer there, by so much at most.
-/// @param height of the areas, along the tool's y axis
-double LeadFinder::GetShift(std::span<const Area> areas, double side, double height) const
-{
-    double nearest = std::numeric_limits<double>::max();
-    for (const Area& area : areas)
-        for (const Point& corner : area)
-            nearest = std::min(nearest, GetDistance(corner, side));
-    double shift = 0;
-    for (const double plane : {m_height, m_height + Dot(m_way, Cross(m_axes[2], m_axes[0]))})
-        for (const Plate& plate : m_cutting)
-            for (const double passed : {plate.from, plate.to})
-                shift = std::max(shift,
-                                 std::abs(std::hypot(nearest, plane + passed) - std::hypot(nearest, plane + height)));
-    return shift;
-}
-
-std::vector<Area> LeadFinder::FindFolded(std::span<const Plate> part) const
-{
-    const double tolerance = FoldTolerance * m_cell;
-    std::vector<Area> leading;
-    for (int i = 1; i < m_stepCount; ++i)
-    {
-        const double end = static_cast<double>(i) / m_stepCount;
-        std::vector<Area> removed = FoldCutting(end);
-        for (Area& area : removed)
-            area = Grow(area, 2 * tolerance);
-        for (const Plate& plate : part)
-            for (const Area& passed : Fold(plate, end - 1.0 / m_stepCount, end))
-                for (const Area& area : m_passed)
-                    Subtract(GetCommon(passed, area), removed, tolerance, leading);
-    }
-    return leading;
-}
-
-/// What it has passed by then.
-std::vector<Area> LeadFinder::FoldCutting(double end) const
-{
-    std::vector<Area> folded;
-    for (const Plate& plate : m_cutting)
-        std::ranges::move(Fold(plate, 0, end), std::back_inserter(folded));
-    return folded;
-}
-
 /// Where there can be a stock.
-Area LeadFinder::FoldRoom() const
+Area FoldRoom(const Lattice& lattice, const TurningLine& line)
 {
-    const cadcam::BoundingBox<Vector> box = m_lattice.GetBox();
+    const cadcam::BoundingBox<Vector> box = lattice.GetBox();
     double furthest = 0;
     for (const double x : {box.min.x, box.max.x})
         for (const double y : {box.min.y, box.max.y})
             for (const double z : {box.min.z, box.max.z})
-                furthest = std::max(furthest, verifier::Fold({x, y, z}, m_move.turningLine).y);
-    const auto along = cadcam::Axes<Vector>[static_cast<std::size_t>(m_move.turningLine.axis)];
+                furthest = std::max(furthest, Fold({x, y, z}, line).y);
+    const auto along = cadcam::Axes<Vector>[static_cast<std::size_t>(line.axis)];
     const double first = box.min.*along;
     const double last = box.max.*along;
     return {{first, 0}, {last, 0}, {last, furthest}, {first, furthest}};
 }
 
-/// What a plate passes in a part of the way.
-std::vector<Area> LeadFinder::Fold(const Plate& plate, double start, double end) const
+// In cells.
+constexpr double LeadTolerance = 0.1; ///< what is ahead by less only seems to be
+constexpr double FoldTolerance = 0.1;
+constexpr double WayToSlice = 8;
+
+constexpr double LeastChange = 0.5;  ///< that matters
+constexpr double ChangesInRoom = 64; ///< and no more, from the line outwards
+
+} // namespace
+
+LeadFinder::LeadFinder(const Move& move, std::span<const Plate> cutting, const Lattice& lattice)
+    : m_cutting(cutting), m_cell(lattice.GetCell())
 {
-    const Vector across = Cross(m_axes[2], m_axes[0]);
-    const Vector along = m_move.turningLine.GetDirection();
+    const Motion motion(move.from, move.to);
+    const std::array<Vector, 3> axes = motion.GetAxes(0);
+    const Vector across = Cross(axes[2], axes[0]);
+    const Vector along = move.turningLine.GetDirection();
     const Vector outwards = Cross(across, along);
-    const Vector tip = Vector{m_move.from.x, m_move.from.y, m_move.from.z} - m_move.turningLine.GetFoot();
-    std::vector<Point> points;
-    for (const double time : {start, end})
+    const Vector tip = Vector{move.from.x, move.from.y, move.from.z} - move.turningLine.GetFoot();
+    const auto see = [&](const Vector& vector) { return Point{Dot(vector, along), Dot(vector, outwards)}; };
+    m_tip = see(tip);
+    m_x = see(axes[0]);
+    m_z = see(axes[2]);
+    m_way = see(motion.GetWay());
+    m_height = GetHeight(move.from, move.to, move.turningLine);
+    m_rise = Dot(motion.GetWay(), across);
+
+    const Area room = FoldRoom(lattice, move.turningLine);
+    m_leastChange = std::max(LeastChange * m_cell, room.back().y / ChangesInRoom);
+    for (Area& area : FoldCutting({}))
+        Subtract(GetCommon(std::move(area), room), std::vector(m_passed), FoldTolerance * m_cell, m_passed);
+}
+
+bool LeadFinder::IsLong() const noexcept
+{
+    return std::hypot(m_way.x, m_way.y) >= WayToSlice * m_cell;
+}
+
+std::vector<Area> LeadFinder::Find(std::span<const Plate> part, double distance)
+{
+    std::vector<Area> leading;
+    for (const Plate& plate : part)
+        for (const double side : {1.0, -1.0})
+            Find(plate, side, distance, {}, leading);
+    return leading;
+}
+
+void LeadFinder::Find(const Plate& plate, double side, double distance, const TimeSpan& time,
+                      std::vector<Area>& leading)
+{
+    const double tolerance = FoldTolerance * m_cell;
+    const bool isEven = IsEven(plate, time);
+    std::vector<Area> touched; // and not removed before
+    for (const Area& passed : Fold(plate, side, time))
+        for (const Area& area : m_passed)
+            if (isEven || touched.empty())
+                Subtract(GetCommon(Grow(passed, distance), area), GetRemoved(time.start), tolerance, touched);
+    if (touched.empty())
+        return;
+    if (!isEven)
+    {
+        const double middle = (time.start + time.end) / 2;
+        Find(plate, side, distance, {time.start, middle}, leading);
+        Find(plate, side, distance, {middle, time.end}, leading);
+        return;
+    }
+    const std::vector<Area> ahead = FindAhead(plate, side, distance, time);
+    for (const Area& area : touched)
+    {
+        if (distance == 0) // else it has also been asked without
+            Subtract(area, GetRemoved(time.end), tolerance, leading);
+        for (const Area& passed : ahead)
+            if (Area common = GetCommon(passed, area); IsWide(common, tolerance))
+                leading.push_back(std::move(common));
+    }
+}
+
+/// Whether folded areas go nearly alike in that time, as far as they are on one side of the line.
+bool LeadFinder::IsEven(const Plate& plate, const TimeSpan& time) const
+{
+    const auto isOn = [&](double side)
+    {
+        return std::ranges::any_of(m_cutting, [&](const Plate& cutting) { return !Fold(cutting, side, time).empty(); });
+    };
+    return std::max(GetChange(m_cutting, time), GetChange({&plate, 1}, time)) <= m_leastChange &&
+           ((time.end - time.start) * std::abs(m_way.y) <= 2 * m_leastChange || !isOn(1) || !isOn(-1));
+}
+
+/// What a plate passes in that time before the part that cuts comes there.
+std::vector<Area> LeadFinder::FindAhead(const Plate& plate, double side, double distance, const TimeSpan& time) const
+{
+    double margin = LeadTolerance * m_cell + std::max(GetChange(m_cutting, time), GetChange({&plate, 1}, time));
+    const TimeSpan atStart = {time.start, time.start};
+    const Point way = (time.end - time.start) * Point{m_way.x, side * m_way.y};
+    std::vector<Area> others;
+    for (const Plate& cutting : m_cutting)
+    {
+        std::ranges::move(Fold(cutting, side, atStart), std::back_inserter(others));
+        const std::vector<Area> beyond = Fold(cutting, -side, atStart);
+        if (!beyond.empty())
+            margin += 2 * std::abs(way.y); // there, it goes the other way
+        others.insert(others.end(), beyond.begin(), beyond.end());
+    }
+    std::vector<Area> ahead = FindLeading(Fold(plate, side, atStart), others, way, margin);
+    if (distance > 0)
+    {
+        for (Area& area : ahead)
+            area = Grow(area, distance);
+        ahead = FindLeading(ahead, others, way, margin);
+    }
+    for (Area& area : ahead)
+        area = Extend(area, way);
+    return ahead;
+}
+
+/// How far places of the plates stray in that time from where they would be if they moved away from the line as the
+/// tool does. Those above or below the line do so the less, the nearer they are to it.
+double LeadFinder::GetChange(std::span<const Plate> plates, const TimeSpan& time) const
+{
+    double change = 0;
+    for (const Plate& plate : plates)
         for (const Point& corner : plate.area)
         {
-            const Vector place = tip + time * m_way + corner.x * m_axes[0] + corner.y * m_axes[2];
-            points.push_back({Dot(place, along), Dot(place, outwards)});
+            const double start = m_tip.y + corner.x * m_x.y + corner.y * m_z.y + time.start * m_way.y;
+            const double end = start + (time.end - time.start) * m_way.y;
+            const bool isAcross = (start < 0) != (end < 0);
+            for (const double height : {plate.from, plate.to})
+            {
+                const double first = std::hypot(isAcross ? 0 : start, m_height + height + time.start * m_rise);
+                const double last = std::hypot(end, m_height + height + time.end * m_rise);
+                const double way = std::abs(end) - (isAcross ? 0 : std::abs(start));
+                change = std::max(change, std::abs(last - first - way));
+            }
         }
-    const auto [least, most] = std::minmax({start * Dot(m_way, across), end * Dot(m_way, across)});
-    return FoldPlate(FindHull(std::move(points)),
+    return change;
+}
+
+/// What the part that cuts has passed by then, and a little more.
+const std::vector<Area>& LeadFinder::GetRemoved(double time)
+{
+    const auto [found, isNew] = m_removed.try_emplace(time);
+    if (isNew)
+        for (const Area& area : FoldCutting({0, time}))
+            found->second.push_back(Grow(area, 2 * FoldTolerance * m_cell));
+    return found->second;
+}
+
+/// What it passes in that time.
+std::vector<Area> LeadFinder::FoldCutting(const TimeSpan& time) const
+{
+    std::vector<Area> folded;
+    for (const Plate& plate : m_cutting)
+        for (const double side : {1.0, -1.0})
+            std::ranges::move(Fold(plate, side, time), std::back_inserter(folded));
+    return folded;
+}
+
+/// What a plate passes in that time.
+/// @param side 1 or -1: of the line, as seen along the tool's plane
+std::vector<Area> LeadFinder::Fold(const Plate& plate, double side, const TimeSpan& time) const
+{
+    std::vector<Point> points;
+    for (const double moment : {time.start, time.end})
+        for (const Point& corner : plate.area)
+        {
+            const Point place = m_tip + moment * m_way + corner.x * m_x + corner.y * m_z;
+            points.push_back({place.x, side * place.y});
+        }
+    const auto [least, most] = std::minmax({time.start * m_rise, time.end * m_rise});
+    return FoldPlate(TakeSide(FindHull(std::move(points)), {0, 0}, {1, 0}, 1),
                      {m_height + plate.from + least, m_height + plate.to + most, FoldTolerance * m_cell});
 }
 

@@ -4,6 +4,7 @@
 #include <engines/verifier/core/Stock.h>
 #include <engines/verifier/core/foldplate.h>
 
+#include <map>
 #include <span>
 
 namespace verifier
@@ -20,9 +21,8 @@ struct Plate
 /// Parts of a holder that get to places of a turning stock before the part that cuts does. What they touch there has
 /// gone after the move, so they have to be asked before it.
 ///
-/// Two searches complete each other. Seen in the tool's plane, both go straight and alike: there it is known exactly
-/// which areas are ahead. In a bore, though, edges above or below that plane come nearer to the wall; so the way is
-/// also taken in steps, of each of which all is folded that the holder passes and the insert hasn't removed by then.
+/// All is folded into the half-plane beside the line. There, the holder and what cuts go nearly alike in a short part
+/// of the way, and on all of it when they go along the line. So it is known which areas are ahead of others.
 class LeadFinder
 {
 public:
@@ -33,33 +33,37 @@ public:
     /// Whether anything that the move removes can be ahead of it. Else there is nothing to find.
     [[nodiscard]] bool MayCut() const noexcept { return !m_passed.empty(); }
 
+    /// Whether it is worth while to look at more than one slice of a solid.
+    [[nodiscard]] bool IsLong() const noexcept;
+
     /// @param distance by which the part must miss the stock
-    /// @returns flat shapes that go with the tool
-    [[nodiscard]] std::vector<ConvexOutline> FindMoving(std::span<const Plate> part, double distance) const;
-
-    /// Whether FindFolded has anything to do.
-    [[nodiscard]] bool HasSteps() const noexcept { return m_stepCount > 1; }
-
-    /// @returns areas along the line and away from it
-    [[nodiscard]] std::vector<Area> FindFolded(std::span<const Plate> part) const;
+    /// @returns areas along the line and away from it, which nothing may touch before the move
+    [[nodiscard]] std::vector<Area> Find(std::span<const Plate> part, double distance);
 
 private:
-    [[nodiscard]] double GetDistance(const cadcam::vxTPoint2d<double>& place, double side) const;
-    [[nodiscard]] Area TakeBeside(const Area& area, double side) const;
-    [[nodiscard]] double GetShift(std::span<const Area> areas, double side, double height) const;
-    [[nodiscard]] Area FoldRoom() const;
-    [[nodiscard]] std::vector<Area> Fold(const Plate& plate, double start, double end) const;
-    [[nodiscard]] std::vector<Area> FoldCutting(double end) const;
+    void Find(const Plate& plate, double side, double distance, const TimeSpan& time, std::vector<Area>& leading);
+    [[nodiscard]] bool IsEven(const Plate& plate, const TimeSpan& time) const;
+    [[nodiscard]] std::vector<Area> FindAhead(const Plate& plate, double side, double distance,
+                                              const TimeSpan& time) const;
+    [[nodiscard]] double GetChange(std::span<const Plate> plates, const TimeSpan& time) const;
+    [[nodiscard]] const std::vector<Area>& GetRemoved(double time);
+    [[nodiscard]] std::vector<Area> FoldCutting(const TimeSpan& time) const;
+    [[nodiscard]] std::vector<Area> Fold(const Plate& plate, double side, const TimeSpan& time) const;
 
-    const Move& m_move;
     std::span<const Plate> m_cutting;
-    const Lattice& m_lattice;
     double m_cell;
-    std::array<Vector, 3> m_axes; ///< of the tool
-    Vector m_way;
-    double m_height; ///< of the tool's x-z plane above the line
-    int m_stepCount;
-    std::vector<Area> m_passed; ///< by what cuts, where there can be a stock
+    double m_leastChange; ///< of a folded area that matters
+
+    // Of the tool: along the line, and away from it along the tool's plane.
+    cadcam::vxTPoint2d<double> m_tip;
+    cadcam::vxTPoint2d<double> m_x;
+    cadcam::vxTPoint2d<double> m_z;
+    cadcam::vxTPoint2d<double> m_way;
+
+    double m_height;                               ///< of the tool's plane above the line
+    double m_rise;                                 ///< of that plane, on the way
+    std::vector<Area> m_passed;                    ///< by what cuts, where there can be a stock
+    std::map<double, std::vector<Area>> m_removed; ///< by times
 };
 
 }

@@ -270,6 +270,17 @@ std::vector<ConvexOutline> Skin::Cut(double height, double tolerance) const
     return shapes;
 }
 
+std::vector<double> Skin::FindLevels(double least) const
+{
+    std::vector<double> levels;
+    for (const Vector& point : m_points)
+        levels.push_back(point.y);
+    std::ranges::sort(levels);
+    const auto repeated = std::ranges::unique(levels, [&](double a, double b) { return b - a < least; });
+    levels.erase(repeated.begin(), repeated.end());
+    return levels;
+}
+
 std::vector<Skin::Section> Skin::FindSections(double height, double tolerance) const
 {
     // On its way around, an outline crosses one edge after the other.

@@ -32,6 +32,10 @@ public:
     /// @param tolerance how far the shapes may run from it
     [[nodiscard]] std::vector<ConvexOutline> Cut(double height, double tolerance) const;
 
+    /// Heights along the tool's y axis at which there are corners, from the lowest to the highest.
+    /// @param least how far they are from each other: what is nearer counts as one
+    [[nodiscard]] std::vector<double> FindLevels(double least) const;
+
 private:
     using Polygon = cadcam::vx2dPolyLine<double>;
 

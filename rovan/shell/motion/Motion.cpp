@@ -99,7 +99,9 @@ std::vector<PassedLimit> Motion::FindPassedLimits(const Move& move) const
 
 void Motion::FollowMove(const Operation& operation, const Move& move)
 {
-    const std::vector<PassedLimit> passed = FindPassedLimits(move);
+    std::vector<PassedLimit> passed;
+    if (LeadsOn(operation, move)) // on a jump, nobody sees the way
+        passed = FindPassedLimits(move);
     if (passed.empty()) // as nearly always
         return ApplyMoveToKinematics(operation, move);
     const std::shared_ptr<Programme> programme = m_core.programme;

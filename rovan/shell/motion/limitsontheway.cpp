@@ -1,9 +1,15 @@
 #include <rovan/shell/motion/limitsontheway.h>
 
 #include <rovan/machine/model/mkdAxis.h>
+#include <rovan/machine/query/kinds.h>
+
+#include <misc/numbers/angles.h>
 
 #include <algorithm>
 #include <cmath>
+#include <iterator>
+#include <limits>
+#include <span>
 
 namespace shell
 {
@@ -164,10 +170,49 @@ private:
     std::vector<Core::Move> m_places; ///< from the start to the end, evenly
 };
 
+/// Nearly all moves with the tip on a line turn a little and are far from all limits. Then there is no need to look for
+/// places on the way: from an even one, slides differ by an eighth of how much their way bends at most.
+/// @returns false also for arcs
+bool KeepsLimitsForSure(const Core& core)
+{
+    constexpr double LargestReach = 1e5; // from a rotary axis to the tip, in any units
+    if (core.hostWay || !core.programme->streamMoves.empty() || !core.position.move->GetExtendedAttributes().empty())
+        return false;
+    const auto& names = core.position.operation->axisNames.GetList();
+    const std::span<const float> starts = std::prev(core.position.move)->GetAxisValues();
+    const std::span<const float> ends = core.position.move->GetAxisValues();
+    if (starts.size() != names.size() || ends.size() != names.size())
+        return false;
+    double turn = 0;
+    double way = 0;
+    double room = std::numeric_limits<double>::infinity();
+    for (std::size_t index = 0; const auto& name : names)
+    {
+        const double start = starts[index];
+        const double end = ends[index++];
+        const auto found = core.processor.GetObjectMap().find(*name);
+        if (found == core.processor.GetObjectMap().end() ||
+            !rovan::vxRovanMachDefHelper::AxisKinds.Contains(found->second.type))
+            continue;
+        const auto* const axis = static_cast<const rovan::mkdAxis*>(found->second.position->GetValue().Get());
+        const double distance = std::abs(end - start);
+        if (found->second.type == rovan::mkdObjectType::RotationalAxis)
+        {
+            turn += misc::RadiansPerDegree * distance;
+            continue;
+        }
+        way += distance;
+        room = std::min({room, axis->GetMaxValue() - std::max(start, end), std::min(start, end) - axis->GetMinValue()});
+    }
+    return room > turn * (3 * turn * LargestReach + 2 * way) / 8;
+}
+
 } // namespace
 
 std::vector<PassedLimit> FindLimitsOnTheWay(const Core& core, const AxisWay& way)
 {
+    if (KeepsLimitsForSure(core))
+        return {};
     return LimitsOnTheWay(core, way).Find();
 }
 

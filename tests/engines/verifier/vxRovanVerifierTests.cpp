@@ -1084,6 +1084,8 @@ TEST_F(Lathe, ChecksShanksThatGoAheadOfTheirInserts)
         std::uint32_t contacts;
     } ways[] = {{"shank first", -5, 30, 0, Contact::Holder},
                 {"shank first, rising", -5, 30, 0.2, Contact::Holder},
+                {"shank first, from far away", -1500, 30, 0, Contact::Holder},
+                {"shank first, far", -5, 1500, 0, Contact::Holder},
                 {"insert first", 30, -5, 0, 0}};
     for (const auto& [insertName, insert] : inserts)
         for (const auto& [shankName, shank] : shanks)

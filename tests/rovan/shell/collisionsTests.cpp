@@ -636,6 +636,28 @@ TEST_P(CollisionsBy, LimitsAreAlsoPassedInTheMiddleOfAnArc)
         }
 }
 
+/// To the last move, which is an arc that leaves the limits: from the one before, or over that.
+TEST(Collisions, LimitsAreNotPassedOnJumps)
+{
+    Simulation simulation("mill3");
+    const auto operations =
+        tests::MakeOperations({"mill3", {u"X", u"Y", u"Z"}, {{{280, -11, 0}, {290, -11, 0}, {290, 11, 0}}}});
+    const auto arc = misc::MakeAutoPointer<vxArcAttribute>();
+    arc->SetCenter({290, 0, 0});
+    arc->SetAxis({0, 0, 1});
+    operations.front().GetEnrichedPostedTP()->back().AddAttribute(arc);
+    simulation.Load(operations);
+    for (const std::uint32_t start : {1, 2})
+    {
+        simulation.shell.GetWalk().SetCurrentMove(simulation.shell.GetProgramme()->GetMoveByNciNumber(start));
+        simulation.listener.Take();
+        simulation.shell.GoToNextOperation(); // there is none, so it goes to the end
+        ASSERT_EQ(simulation.GetNciNr(), 3);
+        const std::string heard = simulation.listener.Take();
+        EXPECT_EQ(heard.find("limit of X") != std::string::npos, start == 2) << heard;
+    }
+}
+
 /// The programme knows nothing of such a move.
 TEST(Collisions, LimitsArePassedOnArcsOfTheHost)
 {

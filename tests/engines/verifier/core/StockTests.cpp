@@ -420,6 +420,44 @@ TEST(Stock, IsTouchedByHoldersInTheWakeOfWhichInsertsFollow)
                 }
 }
 
+/// A part below the insert is further from the line than it seems. When the tool moves away from there, that part is
+/// ahead at first, and then the insert overtakes it.
+TEST(Stock, IsTouchedByHoldersThatInsertsOvertake)
+{
+    const cuts::Bodies insert = MakeFlatBox(-1, 1, 0, 2);
+    cuts::Bodies holder = MakeFlatBox(-0.8, 0.8, 1.2, 1.9);
+    holder.outlines.front().thickness = {-8, -6, 0.01};
+    const verifier::CheckedPart part = {&holder, 0, false};
+    const Spindle& spindle = Spindles[2];
+    for (const double end : {30, 600})
+    {
+        const verifier::Cut cut = {{spindle.place(1, 10), spindle.place(end, 10), &insert, spindle.line},
+                                   std::span(&part, 1)};
+        verifier::Stock stock = cuts::MakeStock(Cell, 1);
+        EXPECT_EQ(stock.Execute(std::span(&cut, 1)).contacts, std::vector{1U}) << end;
+        EXPECT_EQ(stock.Execute(std::span(&cut, 1)).contacts, std::vector{0U}) << end; // now there is room
+    }
+}
+
+/// Seen from the insert, only a thin collar far below it is ahead.
+TEST(Stock, IsTouchedByThinCollarsOfHolders)
+{
+    const auto make = [](const cadcam::vxTPoint3d<float>& size, const cadcam::vxTPoint3d<float>& corner)
+    { return std::make_shared<const verifier::Solid>(*tests::Block(size, corner)); };
+    const cuts::Bodies insert = MakeFlatBox(-1, 1, 0, 6);
+    const cuts::Bodies holder = {{}, {make({1.4F, 6, 2.5F}, {-0.9F, -6, 1}), make({3.9F, 0.5F, 3}, {-0.9F, -5.1F, 1})}};
+    const verifier::CheckedPart part = {&holder, 0, false};
+    const Spindle& spindle = Spindles[2];
+    const vxRigidFrame ends[] = {spindle.place(4, -5), spindle.place(4, 30)};
+    for (const bool isAhead : {true, false})
+    {
+        const verifier::Cut cut = {{ends[isAhead ? 0 : 1], ends[isAhead ? 1 : 0], &insert, spindle.line},
+                                   std::span(&part, 1)};
+        verifier::Stock stock = cuts::MakeStock(Cell, 1);
+        EXPECT_EQ(stock.Execute(std::span(&cut, 1)).contacts, std::vector{isAhead ? 1U : 0U});
+    }
+}
+
 /// Nobody knows what is inside a holder that has a gap or crosses itself.
 TEST(Stock, IsTouchedByFaultyHoldersAheadOfTheirInserts)
 {
