@@ -3,6 +3,7 @@
 #include <cadcam/values/vectors.h>
 
 #include <cmath>
+#include <cstring>
 
 using Point = cadcam::vxTPoint3d<float>;
 
@@ -30,12 +31,32 @@ vxQuaternion GetRotation(const vxRigidFrame& frame) noexcept
 Point GetColumn(const cadcam::vxMatrix<float, 4, 4>& m, std::size_t column)
 {
     const float scale = m[15];
+    if (scale == 1) // as nearly always
+        return {m(0, column), m(1, column), m(2, column)};
     return {m(0, column) / scale, m(1, column) / scale, m(2, column) / scale};
 }
 
 vxRigidFrame MakeFrame(const Point& position, const vxQuaternion& rotation) noexcept
 {
     return {position.x, position.y, position.z, rotation[0], rotation[1], rotation[2], rotation[3]};
+}
+
+/// Takes a fraction of the time that a comparison of numbers takes. What differs is found out anew, so nobody minds
+/// whether a 0 has a sign.
+template <class Values>
+bool HaveSameBits(const Values& one, const Values& other) noexcept
+{
+    return std::memcmp(&one, &other, sizeof one) == 0;
+}
+
+/// From one place to another, turned.
+Point GetWay(const vxQuaternion& rotation, const Point& from, const Point& to) noexcept
+{
+    const Point way = to - from;
+    // Without a turn, both ways of calculating it give the same bits, but for the signs of zeros.
+    const bool isTurned = rotation != vxQuaternion{1, 0, 0, 0};
+    const bool isExact = !isTurned && std::isfinite(way.x + way.y + way.z) && way.x != 0 && way.y != 0 && way.z != 0;
+    return isExact ? way : RotateByQuaternion(rotation, to) - RotateByQuaternion(rotation, from);
 }
 
 } // namespace
@@ -105,7 +126,7 @@ vxRigidFrame FrameFinder::Find(const Matrix& reference, const Matrix& object)
     const Axes referenceAxes = GetAxes(reference);
     const Axes objectAxes = GetAxes(object);
     const std::array places = {GetColumn(reference, 3), GetColumn(object, 3)};
-    if (m_reference != referenceAxes || m_object != objectAxes)
+    if (!HaveSameBits(m_reference, referenceAxes) || !HaveSameBits(m_object, objectAxes))
     {
         const vxRigidFrame from = vxRigidFrame::FromMatrix(reference);
         m_back = {from.qw, -from.qx, -from.qy, -from.qz};
@@ -116,7 +137,7 @@ vxRigidFrame FrameFinder::Find(const Matrix& reference, const Matrix& object)
     else if (places == m_places)
         return m_found;
     m_places = places;
-    m_found = MakeFrame(RotateByQuaternion(m_back, places[1]) - RotateByQuaternion(m_back, places[0]), m_rotation);
+    m_found = MakeFrame(GetWay(m_back, places[0], places[1]), m_rotation);
     return m_found;
 }
 

@@ -48,6 +48,8 @@ public:
     {
         if (auto node = m_objects.extract(name))
             m_removedObjects.push_back(std::move(node.mapped()));
+        if (m_objects.empty())
+            m_units.reset();
         ++m_objectsVersion;
     }
 

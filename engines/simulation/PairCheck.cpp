@@ -6,6 +6,7 @@
 #include <misc/core/numbertext.h>
 
 #include <algorithm>
+#include <utility>
 
 namespace demsa
 {
@@ -59,6 +60,11 @@ vxCollisionReport PairCheck::Check(const Pairs& pairs, const Nodes& nodes, const
     const auto isGone = [&](const auto& part) { return !nodes.contains(part.second.node->id); };
     if (pairs != m_pairs || std::ranges::any_of(m_parts, isGone))
         TakePairs(pairs, nodes);
+    if (const auto units = FindUnits(); std::exchange(m_units, units) != units)
+    {
+        TakePairs({}, nodes); // the checker has all tools in the former ones
+        TakePairs(pairs, nodes);
+    }
     for (auto& [id, part] : m_parts)
     {
         TakeShape(id, part);
@@ -67,6 +73,14 @@ vxCollisionReport PairCheck::Check(const Pairs& pairs, const Nodes& nodes, const
     m_listener->report.clear();
     m_checker.CheckCollision(false);
     return std::move(m_listener->report);
+}
+
+std::optional<measures::vxMeasurable::Units> PairCheck::FindUnits() const
+{
+    for (const auto& [id, part] : m_parts)
+        if (const Mesh& mesh = part.node->mesh; mesh && mesh->GetNumberOfTriangles() != 0)
+            return mesh->GetUnits();
+    return m_units;
 }
 
 void PairCheck::TakePairs(const Pairs& pairs, const Nodes& nodes)

@@ -32,12 +32,14 @@ private:
 
     void TakePairs(const Pairs& pairs, const Nodes& nodes);
     void TakeShape(const misc::vxstring& id, Part& part);
+    [[nodiscard]] std::optional<measures::vxMeasurable::Units> FindUnits() const;
     [[nodiscard]] std::uint32_t GetParts(const misc::vxstring& id, const misc::vxstring& component) const;
 
     vxRovCollisionChecker m_checker;
     misc::vxAutoPointer<Listener> m_listener;
-    std::map<misc::vxstring, Part> m_parts; ///< by their numbers, as the checker knows them
-    Pairs m_pairs;                          ///< that the checker has
+    std::map<misc::vxstring, Part> m_parts;               ///< by their numbers, as the checker knows them
+    Pairs m_pairs;                                        ///< that the checker has
+    std::optional<measures::vxMeasurable::Units> m_units; ///< of the machine, which a job may change
 };
 
 } // namespace demsa

@@ -31,6 +31,11 @@ bool MayInputCome()
     return MessageQueue::Use([](const MessageQueue& queue) { return queue.MayInputCome(); });
 }
 
+bool AreMessagesWaiting()
+{
+    return MessageQueue::Use([](const MessageQueue& queue) { return queue.HasMail(); });
+}
+
 bool IsInputWaiting(std::uint32_t kinds)
 {
     return MessageQueue::Use([&](MessageQueue& queue) { return queue.IsInputWaiting(kinds); });

@@ -50,6 +50,10 @@ void Silence(int descriptor) noexcept;
 /// False where nothing can bring any, as without a window: then nobody has to look for it.
 [[nodiscard]] bool MayInputCome();
 
+/// Whether another message has come for this thread while it handles one: posted or sent, no timer or input. Takes no
+/// lock, so it may be asked millions of times.
+[[nodiscard]] bool AreMessagesWaiting();
+
 /// Whether the user, or a window to be painted, waits for this thread. Long work asks in between, to give way.
 /// @param kinds of InputKind, added up
 [[nodiscard]] bool IsInputWaiting(std::uint32_t kinds = InputAny);

@@ -386,13 +386,14 @@ void MessageQueue::RemoveWindow(const std::shared_ptr<WindowHandle::Window>& win
 void MessageQueue::Announce() noexcept
 {
     LeaveParentProcess();
+    m_hasMail.store(!m_sent.empty() || !m_posted.empty(), std::memory_order_release);
     if (!m_descriptor)
         return;
     auto next = Clock::time_point::max();
     for (const auto& timer : m_timers)
         next = std::min(next, timer->GetNext());
     const bool isRestless = next <= m_lastStart;
-    const bool isWaiting = !m_sent.empty() || !m_posted.empty() || m_inputTaken || isRestless;
+    const bool isWaiting = m_hasMail || m_inputTaken || isRestless;
     const bool isDue = isWaiting || (next != Clock::time_point::max() && next <= Clock::now());
     m_isRestless.store(isRestless, std::memory_order_release);
     m_descriptor->Announce(isDue, next);

@@ -45,6 +45,7 @@ public:
     bool Wait(std::optional<std::chrono::milliseconds> limit);
     [[nodiscard]] const MessageDescriptor& GetDescriptor();
     [[nodiscard]] bool MayInputCome() const noexcept { return !m_sources.empty() || m_hasOverlaps; }
+    [[nodiscard]] bool HasMail() const noexcept { return m_hasMail.load(std::memory_order_acquire); }
     [[nodiscard]] bool IsInputWaiting(std::uint32_t kinds);
     void AddSource(InputSource& source);
     void RemoveSource(const InputSource& source) noexcept;
@@ -99,6 +100,7 @@ private:
     Clock::time_point m_lastInput; ///< when somebody last looked for it
     bool m_inputTaken = false;     ///< by a source, into its memory: its descriptor may no longer show it
     std::condition_variable m_changed;
+    std::atomic<bool> m_hasMail = false;     ///< something is posted or sent
     std::atomic<bool> m_isRestless = false;  ///< by what was last announced; for who has no lock
     std::atomic<bool> m_hasOverlaps = false; ///< some timer allows that
 

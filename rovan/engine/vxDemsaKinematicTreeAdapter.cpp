@@ -23,6 +23,7 @@ bool IsStock(const demsa::vxMachineItemNode& node)
 vxDemsaKinematicTreeAdapter::Shape vxDemsaKinematicTreeAdapter::GetShape(const Object& object)
 {
     Shape shape;
+    shape.units = object.GetUnits();
     if (const auto* const geometry = dynamic_cast<const mkdPolygonalGeometry*>(&object))
         shape.mesh = geometry->GetMesh();
     if (const auto* const holder = dynamic_cast<const mkdHeldTool*>(&object))

@@ -53,6 +53,7 @@ private:
     /// What the engine is told anew when it has changed.
     struct Shape
     {
+        Object::Units units = {}; ///< a mesh stays the same object in others
         mkdPolygonalGeometry::Mesh mesh;
         mkdHeldTool::Tool tool;
         bool isExcluded = false;

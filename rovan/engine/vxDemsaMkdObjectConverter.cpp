@@ -39,6 +39,16 @@ void FillAxis(const demsa::vxAxisNode& node, const mkdAxis& axis)
         demsa::vxRotationAxisNode(node).SetRotationPoint(rotary->GetRotationCenter());
 }
 
+/// In the units of the machine. The engine knows no others.
+misc::vxAutoPointer<cadcam::vxTool> GetConvertedTool(const mkdHeldTool& holder)
+{
+    if (holder.GetTool()->GetUnits() == holder.GetUnits())
+        return holder.GetTool();
+    const auto converted = holder.GetTool()->Copy();
+    converted->SetUnits(holder.GetUnits());
+    return converted;
+}
+
 void FillTool(const demsa::vxToolNode& node, const mkdHeldTool& holder, bool tellsOfParts)
 {
     if (tellsOfParts)
@@ -47,7 +57,7 @@ void FillTool(const demsa::vxToolNode& node, const mkdHeldTool& holder, bool tel
         node.DisableToolComponentCollisionDetection();
     if (!holder.GetTool() || holder.IsExcluded())
         return node.ClearTools();
-    node.SetTool({.tool = holder.GetTool(),
+    node.SetTool({.tool = GetConvertedTool(holder),
                   .meshTolerance = static_cast<float>(holder.GetMeshTolerance()),
                   .usage = GetToolUsage(*holder.GetTool()),
                   .partMeshes = holder.GetUsePartMeshes() ? holder.GetPartMeshes() : mkdHeldTool::PartMeshes(),

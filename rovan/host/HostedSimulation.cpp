@@ -13,6 +13,8 @@
 #include <rovan/verification/plugin/vxRovanVerificationPlugin.h>
 #include <rovan/view/vxRovanForeignContextGraphRepresentation.h>
 
+#include <platform/InputSource.h>
+#include <platform/clock.h>
 #include <platform/process.h>
 
 using statemachines::StateChange;
@@ -193,6 +195,7 @@ void HostedSimulation::RunSimulation(bool pausesAtProgramStops)
                  [&]
                  {
                      m_pausesAtProgramStops = pausesAtProgramStops;
+                     m_stepCount = 0;
                      shell.RunSimulation(pausesAtProgramStops);
                  });
 }
@@ -230,10 +233,19 @@ void HostedSimulation::RunInternalProcess(vxIProgressProcess& process)
         process.Run(nullptr);
 }
 
+/// In a fast run, a step takes hardly longer than the way of a tick through the messages. So steps follow each other
+/// for a few milliseconds, unless something else waits. A host that looks after each message still sees where a run
+/// goes, however short it is: a message never takes it on by more than a small part of the steps before.
 void HostedSimulation::Tick()
 {
+    constexpr std::uint64_t LeastPart = 128;
     const auto self = shared_from_this();
-    shell.Tick();
+    const auto start = platform::GetTimeOfTick();
+    const std::uint64_t last = m_stepCount + m_stepCount / LeastPart;
+    do
+        shell.Tick();
+    while (m_stepCount++ < last && !m_isEnding && shell.GetMeasures().IsRestless() && !platform::AreMessagesWaiting() &&
+           platform::GetTimeOfTick() == start);
 }
 
 void HostedSimulation::ExecuteExternalTool(const misc::vxstring& group, const misc::vxstring& tool,

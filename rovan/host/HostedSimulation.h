@@ -152,6 +152,7 @@ private:
     const vxRovanStartUpParams m_params;
     statemachines::vxRovanStateOrchestrator m_states;
     bool m_isEnding = false;
+    std::uint64_t m_stepCount = 0;       ///< since the run has begun or gone on
     bool m_pausesAtProgramStops = false; ///< in the last run
     std::optional<HostLog> m_log;
 };

@@ -55,6 +55,14 @@ void RequirePlace(double value)
         throw misc::vxException(0, fault);
 }
 
+/// Names of axes are short, and compared in each step: the library would go through them letter by letter.
+bool AreSameNames(const misc::vxstring& one, const misc::vxstring& other) noexcept
+{
+    const std::u16string_view left = one;
+    const std::u16string_view right = other;
+    return left.size() == right.size() && (left.empty() || (left.front() == right.front() && left == right));
+}
+
 } // namespace
 
 vxMachineKinematicsProcessor::vxMachineKinematicsProcessor(const Definition& definition,
@@ -184,6 +192,8 @@ void vxMachineKinematicsProcessor::SetValue(mkdAxis& axis, const misc::vxstring&
 
 void vxMachineKinematicsProcessor::TellOfLimitViolations()
 {
+    if (m_violations.empty())
+        return;
     const std::vector<LimitViolation> violations = std::exchange(m_violations, {});
     std::exception_ptr failure;
     for (const auto& [kind, axisName, value] : violations)
@@ -243,7 +253,7 @@ void vxMachineKinematicsProcessor::ApplyAllAxesValues(std::span<const misc::vxst
 
 void vxMachineKinematicsProcessor::BindAxes(std::span<const misc::vxstring> axisNames)
 {
-    if (std::ranges::equal(axisNames, m_boundAxes.names))
+    if (std::ranges::equal(axisNames, m_boundAxes.names, AreSameNames))
         return;
     BoundAxes bound;
     for (const misc::vxstring& name : axisNames)

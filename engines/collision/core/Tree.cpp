@@ -68,6 +68,7 @@ Tree::Tree(const cadcam::vxTMesh<float>& mesh) : m_triangles(CollectTriangles(me
     for (const auto& point : pieces.points)
         m_pointsOfSurfaces.emplace_back(point);
     m_hasInside = std::ranges::find(pieces.isClosed, true) != pieces.isClosed.end();
+    m_isUnclear = pieces.areUnclear;
 
     std::vector<Triangle> arranged;
     std::vector<std::uint32_t> enclosedBy;

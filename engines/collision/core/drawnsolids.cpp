@@ -105,13 +105,23 @@ public:
         {
             MarkCopies();
             JoinSides();
-            if (!AreFoundByChance())
+            if (const Certainty certainty = Judge(); certainty != Certainty::None)
+            {
+                m_found.isUnclear = certainty == Certainty::Little;
                 return std::move(m_found);
+            }
         }
-        return {std::vector(m_members.size(), DrawnSolids::None), std::vector<bool>(m_members.size()), {}};
+        return {std::vector(m_members.size(), DrawnSolids::None), std::vector<bool>(m_members.size()), {}, false};
     }
 
 private:
+    enum class Certainty
+    {
+        None,
+        Little,
+        Full
+    };
+
     void FollowWaiting()
     {
         const std::vector<std::uint32_t> members = std::exchange(m_waiting, {});
@@ -390,25 +400,85 @@ private:
 
     /// In any order, some triangles look like solids. But where each edge is passed as often one way as the other,
     /// faults can only be in solids that were drawn from both sides, and all others have to be found as sound ones.
-    [[nodiscard]] bool AreFoundByChance() const
+    [[nodiscard]] Certainty Judge() const
     {
         std::uint64_t all = 0;
         std::uint64_t left = 0; // 0 when all that is left was drawn from both sides
         std::vector<std::uint64_t> solids(m_found.isTwoSided.size());
+        std::vector<bool> haveCopies(solids.size());
         for (std::uint32_t member = 0; member < m_members.size(); ++member)
         {
             const Corners& corners = GetCorners(member);
             const auto& [a, b, c] = corners;
             const std::uint64_t edges = HashEdge(a, b) + HashEdge(b, c) + HashEdge(c, a);
             all += edges;
+            const std::uint32_t solid = m_found.solidOf[member];
             if (m_found.isCopy[member])
+            {
+                if (solid != DrawnSolids::None)
+                    haveCopies[solid] = true;
                 continue;
-            if (const std::uint32_t solid = m_found.solidOf[member]; solid == DrawnSolids::None)
+            }
+            if (solid == DrawnSolids::None)
                 left += GetWayRound(corners) > 0 ? HashPlace(corners) : -HashPlace(corners);
             else if (!m_found.isTwoSided[solid])
                 solids[solid] += edges;
         }
-        return all == 0 && (left != 0 || std::ranges::any_of(solids, [](std::uint64_t sum) { return sum != 0; }));
+        const bool areSound = std::ranges::all_of(solids, [](std::uint64_t sum) { return sum == 0; });
+        if (all == 0)
+            return left == 0 && areSound ? Certainty::Full : Certainty::None;
+        if (areSound)
+            return Certainty::Full;
+        // A triangle that was left out may have belonged to another solid.
+        for (std::size_t solid = 0; solid < solids.size(); ++solid)
+            if (solids[solid] != 0 && haveCopies[solid])
+                return Certainty::Little;
+        return HaveFaultsOfTheirOwn() ? Certainty::Little : Certainty::Full;
+    }
+
+    /// Whether solids have faults that all triangles together don't have. Most likely, these aren't solids.
+    [[nodiscard]] bool HaveFaultsOfTheirOwn() const
+    {
+        struct Pass
+        {
+            Edge edge;
+            std::uint32_t solid;
+            int way; ///< 1 from the lower point to the higher one, else -1
+        };
+        std::vector<Pass> passes;
+        passes.reserve(3 * m_members.size());
+        for (std::uint32_t member = 0; member < m_members.size(); ++member)
+        {
+            const std::uint32_t solid = m_found.solidOf[member];
+            const bool counts = solid != DrawnSolids::None && !m_found.isCopy[member] && !m_found.isTwoSided[solid];
+            const Corners& corners = GetCorners(member);
+            for (std::size_t i = 0; i < 3; ++i)
+            {
+                const std::uint32_t from = corners[i];
+                const std::uint32_t to = corners[(i + 1) % 3];
+                passes.push_back({std::minmax(from, to), counts ? solid : DrawnSolids::None, from < to ? 1 : -1});
+            }
+        }
+        std::ranges::sort(passes, {}, [](const Pass& pass) { return std::pair(pass.edge, pass.solid); });
+        for (auto first = passes.begin(); first != passes.end();)
+        {
+            int all = 0;
+            int own = 0;
+            bool isAnyUneven = false;
+            auto next = first;
+            for (; next != passes.end() && next->edge == first->edge; ++next)
+            {
+                all += next->way;
+                own = next != first && next->solid == std::prev(next)->solid ? own + next->way : next->way;
+                const bool isLast = std::next(next) == passes.end() || std::next(next)->edge != next->edge ||
+                                    std::next(next)->solid != next->solid;
+                isAnyUneven = isAnyUneven || (isLast && next->solid != DrawnSolids::None && own != 0);
+            }
+            if (all == 0 && isAnyUneven)
+                return true;
+            first = next;
+        }
+        return false;
     }
 
     [[nodiscard]] const Corners& GetCorners(std::uint32_t member) const noexcept

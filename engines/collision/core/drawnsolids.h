@@ -22,6 +22,7 @@ struct DrawnSolids
     std::vector<std::uint32_t> solidOf; ///< for each member, or None for those that are left
     std::vector<bool> isCopy;           ///< for each member: drawn again, from the same side or the other one
     std::vector<bool> isTwoSided;       ///< for each solid: drawn again from the other side
+    bool isUnclear = false;             ///< it may be chance that these were found
 };
 
 /// @param members triangles that hang together, in the order of the mesh. All have three corners.

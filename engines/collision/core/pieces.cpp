@@ -162,6 +162,7 @@ void PartByOrder(LoosePieces& pieces, std::vector<bool>& areMixed, std::span<Cor
         if (members.empty())
             continue;
         const DrawnSolids drawn = FindDrawnSolids(members, corners, points);
+        pieces.areUnclear = pieces.areUnclear || drawn.isUnclear;
         const auto first = static_cast<std::uint32_t>(areMixed.size());
         for (std::size_t i = 0; i < members.size(); ++i)
         {

@@ -26,6 +26,7 @@ struct LoosePieces
     std::vector<bool> isClosed;                    ///< for each piece
     std::vector<bool> areTwoSided;                 ///< for each piece: drawn again from the other side
     std::vector<std::uint32_t> copies;             ///< triangles that were drawn again
+    bool areUnclear = false;                       ///< solids may have been told apart wrongly
     std::vector<std::uint32_t> turned;             ///< triangles that face another way than their neighbours
 
     /// Of closed pieces: solids that were drawn from both sides, or walls between others. They come in two lots; the

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <algorithm>
+#include <bit>
 #include <cstddef>
 #include <utility>
 #include <vector>
@@ -14,17 +15,20 @@ template <class T>
 class vxRealArrayLarge
 {
 public:
-    /// @param blockSize elements in a block
-    explicit vxRealArrayLarge(std::size_t blockSize) noexcept : m_blockSize(blockSize) {}
+    /// @param blockSize elements in a block, or up to twice as many: a power of 2 spares each access a division
+    explicit vxRealArrayLarge(std::size_t blockSize) noexcept
+        : m_sizeBits(std::countr_zero(std::bit_ceil(blockSize))), m_blockSize(std::size_t(1) << m_sizeBits)
+    {
+    }
 
     [[nodiscard]] std::size_t size() const noexcept { return m_count; }
     [[nodiscard]] T& operator[](std::size_t index) noexcept
     {
-        return m_blocks[index / m_blockSize][index % m_blockSize];
+        return m_blocks[index >> m_sizeBits][index & (m_blockSize - 1)];
     }
     [[nodiscard]] const T& operator[](std::size_t index) const noexcept
     {
-        return m_blocks[index / m_blockSize][index % m_blockSize];
+        return m_blocks[index >> m_sizeBits][index & (m_blockSize - 1)];
     }
 
     /// Makes the array anew: none of the old elements stays. When memory runs out, all of them do.
@@ -45,6 +49,7 @@ public:
     }
 
 private:
+    int m_sizeBits;
     std::size_t m_blockSize;
     std::size_t m_count = 0;
     std::vector<std::vector<T>> m_blocks; ///< all full but the last

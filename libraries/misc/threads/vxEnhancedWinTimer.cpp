@@ -4,12 +4,14 @@ namespace misc
 {
 
 vxEnhancedWinTimer::vxEnhancedWinTimer(const platform::WindowHandle& window, std::uint32_t period)
-    : m_timer(window, {TickMessage}, std::chrono::milliseconds(period), platform::WindowTimer::Overlap::None)
+    : m_timer(window, {TickMessage}, std::chrono::milliseconds(period), platform::WindowTimer::Overlap::None),
+      m_period(period)
 {
 }
 
 void vxEnhancedWinTimer::SetPeriod(std::uint32_t period)
 {
+    m_period = period;
     m_timer.SetPeriod(std::chrono::milliseconds(period));
 }
 

@@ -34,8 +34,12 @@ public:
     /// @returns how many suspensions there were already
     std::uint32_t Suspend();
 
+    /// Whether each tick follows the one before at once.
+    [[nodiscard]] bool IsRestless() const noexcept { return m_suspensions == 0 && m_period == 0; }
+
 private:
     platform::WindowTimer m_timer;
+    std::uint32_t m_period;
     std::uint32_t m_suspensions = 1;
 };
 

@@ -20,10 +20,9 @@ namespace
     throw exceptions::vxRovanException(codes::NoNeighbours, u"Cannot determine neighbors properly");
 }
 
-} // namespace
-
-PartialMove BuildPartialMove(SteppedSimulation& simulation, const MovePlace& previous, const MovePlace& next,
-                             double completion)
+/// @param partial the next move
+void EndOnTheWay(SteppedSimulation& simulation, const MovePlace& previous, const MovePlace& next, double completion,
+                 vxRovanCoreMove& partial)
 {
     const std::span<const float> start = previous.move->GetAxisValues();
     const std::span<const float> end = next.move->GetAxisValues();
@@ -31,15 +30,23 @@ PartialMove BuildPartialMove(SteppedSimulation& simulation, const MovePlace& pre
         throw exceptions::vxRovanException(codes::DifferentAxisCounts,
                                            u"Different axis count for two adjacent real complex moves");
 
-    auto partial = misc::MakeAutoPointer<vxRovanCoreMove>(*next.move);
-    partial->SetCompletionFactor(completion);
-    partial->SetTime(static_cast<float>(next.move->GetTime() * completion));
+    partial.SetCompletionFactor(completion);
+    partial.SetTime(static_cast<float>(next.move->GetTime() * completion));
     for (std::size_t axis = 0; axis < end.size(); ++axis)
-        partial->SetAxisValue(axis, static_cast<float>(start[axis] + double(end[axis] - start[axis]) * completion));
+        partial.SetAxisValue(axis, static_cast<float>(start[axis] + double(end[axis] - start[axis]) * completion));
     for (const std::size_t axis : FindShortWayAxes(simulation, *next.operation, *next.move, start))
-        partial->SetAxisValue(axis, static_cast<float>(start[axis] + GetShortWay(start[axis], end[axis]) * completion));
+        partial.SetAxisValue(axis, static_cast<float>(start[axis] + GetShortWay(start[axis], end[axis]) * completion));
     if (completion != 1)
-        simulation.KeepToolPoint(previous, next, *partial);
+        simulation.KeepToolPoint(previous, next, partial);
+}
+
+} // namespace
+
+PartialMove BuildPartialMove(SteppedSimulation& simulation, const MovePlace& previous, const MovePlace& next,
+                             double completion)
+{
+    const auto partial = misc::MakeAutoPointer<vxRovanCoreMove>(*next.move);
+    EndOnTheWay(simulation, previous, next, completion, *partial);
     return partial;
 }
 
@@ -56,7 +63,7 @@ PartialMove GetMoveOnTheWay(SteppedSimulation& simulation, std::uint32_t nciNr, 
 }
 
 PlaceOnTheWay FindPlaceOnTheWay(SteppedSimulation& simulation, const opCollection::vxRovanOperationListImpl& programme,
-                                const MoveMeasure& measure, double point, std::uint32_t nearest)
+                                const MoveMeasure& measure, double point, std::uint32_t nearest, vxRovanCoreMove& room)
 {
     const std::uint32_t number = measure.FindMove(point, nearest);
     const MovePlace place = programme.GetMoveByNciNumber(number);
@@ -70,5 +77,7 @@ PlaceOnTheWay FindPlaceOnTheWay(SteppedSimulation& simulation, const opCollectio
     const double completion = done / (measure.At(number + 1) - measure.At(number));
     if (completion >= 1) // rounded
         return {next, {}};
-    return {place, BuildPartialMove(simulation, place, next, completion)};
+    room = *next.move;
+    EndOnTheWay(simulation, place, next, completion, room);
+    return {place, misc::Borrow<const vxRovanCoreMove>(&room)};
 }

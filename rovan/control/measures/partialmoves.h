@@ -27,7 +27,9 @@ struct PlaceOnTheWay
 
 /// Only for a programme with moves.
 /// @param nearest the number of a move; see MoveMeasure::FindMove
+/// @param room where a partial move lies; it has to stay as long as what is returned
 /// @throws exceptions::vxRovanException NoNeighbours for a point before the programme
 [[nodiscard]] PlaceOnTheWay FindPlaceOnTheWay(SteppedSimulation& simulation,
                                               const opCollection::vxRovanOperationListImpl& programme,
-                                              const MoveMeasure& measure, double point, std::uint32_t nearest);
+                                              const MoveMeasure& measure, double point, std::uint32_t nearest,
+                                              opCollection::vxRovanCoreMove& room);

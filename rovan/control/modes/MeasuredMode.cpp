@@ -59,9 +59,10 @@ void MeasuredMode::StepTo(const MoveMeasure& measure, double target)
         return;
 
     m_target = std::min(target, measure.GetTotal());
+    opCollection::vxRovanCoreMove room; // each step has its own: handlers may make others meanwhile
     PlaceOnTheWay place{{position.operation, programme->GetLastMove()}, {}};
     if (m_target < measure.GetTotal() - MoveMeasure::Tolerance)
-        place = FindPlaceOnTheWay(GetSimulation(), *programme, measure, m_target, position.move->GetNciNr());
+        place = FindPlaceOnTheWay(GetSimulation(), *programme, measure, m_target, position.move->GetNciNr(), room);
     const auto* const operation = position.operation;
     const opCollection::vxRovanCoreMove& move = place.partialMove ? *place.partialMove : *place.place.move;
 
@@ -86,7 +87,8 @@ void MeasuredMode::JumpTo(double point, std::uint32_t nearest)
         return;
     const SimulationPosition& position = GetSimulation().GetPosition();
     const auto* const operation = position.operation;
-    PlaceOnTheWay place = FindPlaceOnTheWay(GetSimulation(), *programme, *GetMeasure(), point, nearest);
+    opCollection::vxRovanCoreMove room;
+    PlaceOnTheWay place = FindPlaceOnTheWay(GetSimulation(), *programme, *GetMeasure(), point, nearest, room);
     if (!place.partialMove || position.move != place.place.move || position.completion != 1)
         GetSimulation().GetWalk().SetCurrentMove(place.place);
     if (place.partialMove && IsStandingIn(*programme, position) && IsBefore(position, *place.partialMove))

@@ -15,7 +15,7 @@ constexpr double ShortestStep = 1e-10;
 
 double vxRovanLengthBasedMode::GetStepFactor(short speed) const
 {
-    return std::pow(speed < 0 && GetSimulation().GetMaxFrameRate() > 0 ? 3.2 : 2.0, speed);
+    return speed < 0 && GetSimulation().GetMaxFrameRate() > 0 ? std::pow(3.2, speed) : std::ldexp(1.0, speed);
 }
 
 /// Each operation is seen to its end.

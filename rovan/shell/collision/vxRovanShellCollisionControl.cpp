@@ -462,10 +462,12 @@ void vxRovanShellCollisionControl::WarnOfHiddenInsides()
          m_plugin.FindOpenObjects(),
          u"The surface of \"",
          u"\" has holes. What lies wholly within it isn't found.");
-    warn(m_unclearObjects,
-         m_plugin.FindUnclearObjects(),
-         u"The solids of \"",
-         u"\" share walls and can't be told apart. What lies wholly within several of them may not be found.");
+    warn(
+        m_unclearObjects,
+        m_plugin.FindUnclearObjects(),
+        u"Some solids of \"",
+        u"\" share walls, but not all of them face outwards. What lies wholly within several of them may only be found "
+        u"when each has a mesh of its own.");
 }
 
 // Objects and pairs

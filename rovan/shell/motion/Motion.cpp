@@ -56,14 +56,7 @@ void Motion::ApplyMoveToKinematics(std::span<const misc::vxstring> axisNames, co
 
 void Motion::ApplyMoveToKinematics(const Operation& operation, const Move& move)
 {
-    const auto& names = operation.axisNames.GetList();
-    const auto isSame = [](const misc::vxstring& name, const auto& shared) { return name == *shared; };
-    if (!std::ranges::equal(m_axisNames, names, isSame))
-    {
-        m_axisNames.clear();
-        for (const auto& name : names)
-            m_axisNames.push_back(*name);
-    }
+    TakeAxisNames(operation);
     const bool leadsOn = LeadsOn(operation, move);
     m_last = {&operation, move.GetNciNr(), move.GetCompletionFactor()};
     const auto apply = [&] { ApplyMoveToKinematics(m_axisNames, move); };
@@ -71,6 +64,18 @@ void Motion::ApplyMoveToKinematics(const Operation& operation, const Move& move)
         return m_core.engine->WorkUnsuspended(apply); // also where the simulation catches up
     const rovan::vxDemsaVisualSyncGuard jump(*m_core.engine);
     apply();
+}
+
+/// The texts of a programme's names never change, so mostly nobody has to look at them.
+void Motion::TakeAxisNames(const Operation& operation)
+{
+    const opCollection::AxisNames::List& names = operation.axisNames.GetList();
+    if (names == m_sharedAxisNames)
+        return;
+    m_axisNames.clear();
+    for (const auto& name : names)
+        m_axisNames.push_back(*name);
+    m_sharedAxisNames = names;
 }
 
 /// Whether tools have gone there from where the last move has ended. Moves that aren't in the programme always do so.
@@ -97,6 +102,8 @@ void Motion::FollowMove(const Operation& operation, const Move& move)
     std::vector<PassedLimit> passed;
     if (LeadsOn(operation, move)) // on a jump, nobody sees the way
         passed = FindPassedLimits(move);
+    if (passed.empty()) // as nearly always
+        return ApplyMoveToKinematics(operation, move);
     const std::shared_ptr<Programme> programme = m_core.programme;
     const auto current = m_core.position.move;
     ApplyMoveToKinematics(operation, move);

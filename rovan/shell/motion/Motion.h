@@ -62,13 +62,15 @@ public:
 private:
     [[nodiscard]] AxisValues HaveOthersFollow(const misc::vxstring& name, double value) const;
     [[nodiscard]] bool HasPhantomMove() const;
+    void TakeAxisNames(const Operation& operation);
     [[nodiscard]] bool LeadsOn(const Operation& operation, const Move& move) const noexcept;
     [[nodiscard]] std::vector<PassedLimit> FindPassedLimits(const Move& move) const;
     void WarnOnChuckJawsStateChange(const Move& move) const;
 
     Core& m_core;
     opCollection::vxRovanOperationAxisCache m_axes;
-    std::vector<misc::vxstring> m_axisNames; ///< of the last operation, as the processor wants them
+    opCollection::AxisNames::List m_sharedAxisNames; ///< of the last operation
+    std::vector<misc::vxstring> m_axisNames;         ///< the same as the processor wants them
     struct
     {
         const Operation* operation = nullptr; ///< only to be compared

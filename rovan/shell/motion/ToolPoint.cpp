@@ -154,6 +154,8 @@ void ToolPoint::KeepRTCPStatus(const std::function<void()>& walk)
 void ToolPoint::WarnOfRefusal() const
 {
     constexpr std::uint32_t CantBeKept = 263;
+    if (m_core.programme->rtcpSettings.empty())
+        return;
     const Setting setting = GetCurrentRTCPModeSetting();
     if (setting && !setting->status.isValid)
         m_core.Warn(rovan::ToolPointControlWarning, CantBeKept);
@@ -228,6 +230,9 @@ void ToolPoint::Keep(const opCollection::MovePlace& previous, const opCollection
     if (next.operation != m_core.position.operation || previous.operation != next.operation ||
         partialMove.GetAxisCount() == 0)
         return;
+    if (m_core.programme->rtcpSettings.empty() && m_core.programme->streamMoves.empty() &&
+        next.move->GetExtendedAttributes().empty())
+        return; // as most programmes, which have neither arcs nor tips to keep
     const bool hasFollowers = m_core.scripts && m_core.scripts->HaveModifiers();
     const Values even = hasFollowers ? CopyValues(partialMove) : Values();
     KeepOneTip(previous, next, partialMove);

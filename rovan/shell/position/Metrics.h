@@ -49,6 +49,9 @@ public:
     [[nodiscard]] MovesCache GetSimulationMovesCache() override;
     [[nodiscard]] bool HasLengthModeInfo() const noexcept override { return !m_lengths.IsNull(); }
 
+    /// Whether the simulation runs as fast as it can, so that the next tick is due as soon as one is done.
+    [[nodiscard]] bool IsRestless() const noexcept { return m_timer.IsRestless(); }
+
     /// Which window hears the ticks.
     void SetWindow(const platform::WindowHandle& window) { m_timer.SetWindow(window); }
 

@@ -21,9 +21,9 @@ public:
     /// What the machine has just done.
     struct Step
     {
-        opCollection::vxRovanCoreMove move; ///< or the part of it up to where the simulation has come
-        double position = 0;                ///< the same place; see vxRovanVerifier::SetCutTag
-        double done = 0;                    ///< how much of the move has been cut before
+        const opCollection::vxRovanCoreMove& move; ///< or the part of it up to where the simulation has come
+        double position = 0;                       ///< the same place; see vxRovanVerifier::SetCutTag
+        double done = 0;                           ///< how much of the move has been cut before
         /// Where the axes stood before a move of the host; nothing for one of the programme.
         std::optional<opCollection::vxRovanCoreMove> hostStart = {};
     };

@@ -6,7 +6,10 @@
 
 #include <gtest/gtest.h>
 
+#include <bit>
 #include <cmath>
+#include <cstdint>
+#include <utility>
 
 namespace
 {
@@ -68,6 +71,23 @@ TEST(vxRigidFrameTests, AreSeenFromOthers)
     EXPECT_NEAR(turned.x + seen.x, direct.x, 1e-5);
     EXPECT_NEAR(turned.y + seen.y, direct.y, 1e-5);
     EXPECT_NEAR(turned.z + seen.z, direct.z, 1e-5);
+}
+
+/// What isn't turned is found by a shorter way, which mustn't be seen.
+TEST(vxRigidFrameTests, AreTheSameToTheLastBitWhereNothingTurns)
+{
+    const Point places[] = {{0, 0, 0}, {-0.0F, 1, -0.0F}, {1e-7F, -3.3F, 1e7F}, {0.1F, 1.0F / 3, -7.77F}};
+    constexpr vxQuaternion still = {1, -0.0F, -0.0F, -0.0F};
+    for (const Point& from : places)
+        for (const Point& to : places)
+        {
+            const vxRigidFrame found = FrameRelativeTo(Matrix::CreateTranslation(from), Matrix::CreateTranslation(to));
+            const Point expected = RotateByQuaternion(still, to) - RotateByQuaternion(still, from);
+            for (const auto& [one, other] :
+                 {std::pair(found.x, expected.x), {found.y, expected.y}, {found.z, expected.z}})
+                EXPECT_EQ(std::bit_cast<std::uint32_t>(one), std::bit_cast<std::uint32_t>(other))
+                    << one << " " << other;
+        }
 }
 
 TEST(vxRigidFrameTests, AreEqualWithinAMillionth)

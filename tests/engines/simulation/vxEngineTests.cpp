@@ -86,6 +86,29 @@ TEST(SimulationEngine, PosesPartsAndFindsWhatTouches)
     }
 }
 
+/// A job in other units turns the machine to these, and nothing touches for that.
+TEST(SimulationEngine, TakesToolsInTheUnitsThatTheMachineHasNow)
+{
+    Machine machine;
+    vxToolNode tool = machine.factory.CreateToolNode();
+    tool.SetParentNode(machine.engine->GetRootNode());
+    machine.engine->AddCollisionPair(tool.GetId(), machine.post.GetId());
+    for (const auto units : {measures::vxUnitsFactory::Metric, measures::vxUnitsFactory::Inch})
+    {
+        const auto mill = misc::MakeAutoPointer<cadcam::vxEndMill>(); // 10 mm wide
+        mill->SetUnits(units);
+        tool.SetTool({.tool = mill, .meshTolerance = 0.01F});
+        machine.shape->SetUnits(units);
+        machine.post.SetMeshes({machine.shape});
+        const auto millimetre = static_cast<float>(measures::GetScaleFactor(measures::vxUnitsFactory::Metric, units));
+        for (const float distance : {20.0F, 4.0F})
+        {
+            machine.post.StandAt(Matrix::CreateTranslation(Point{distance * millimetre, 0, 2 * millimetre}));
+            EXPECT_EQ(machine.engine->CheckCollisions().size(), distance < 5 ? 1 : 0) << distance << " " << units;
+        }
+    }
+}
+
 /// Whatever becomes of the tree, pairs with parts that there aren't are left out.
 TEST(SimulationEngine, ChecksThePartsThatThereAre)
 {

@@ -136,6 +136,18 @@ TEST(EngineMirror, FollowsToolsThatAreChanged)
     const auto hasTool = [&] { return demsa::vxToolNode(machine.Find(u"tool")).GetTool().has_value(); };
     EXPECT_EQ(getType(), NodeType::Tool);
     EXPECT_TRUE(hasTool());
+
+    const auto inInches = misc::MakeAutoPointer<cadcam::vxEndMill>(); // 10 mm wide
+    inInches->SetUnits(measures::vxUnitsFactory::Inch);
+    holder->SetTool(inInches, 0.1, {}, false);
+    EXPECT_EQ(getType(), NodeType::Tool);
+    EXPECT_NEAR(demsa::vxToolNode(machine.Find(u"tool"))
+                    .GetTool()
+                    ->tool->GetBoundingBox(cadcam::ToolParts::CuttingPart)
+                    .GetSizeX(),
+                10,
+                1e-6);
+
     holder->SetTool(misc::MakeAutoPointer<cadcam::vxWireTool>(0.25, 100, Metric, true), 0.1, {}, false);
     EXPECT_EQ(getType(), NodeType::WireTool);
     EXPECT_EQ(machine.Find(u"tool").GetParentNode().GetName(), u"head");

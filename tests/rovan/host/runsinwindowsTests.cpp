@@ -52,7 +52,7 @@ TEST(RunsInWindows, ShowWhereTheyHaltAtOnce)
     {
         SCOPED_TRACE(isPaused ? "in the middle" : "at the end");
         host.facade.RunSimulation(false);
-        for (int tick = 0; isPaused && tick < 20'000; ++tick)
+        while (isPaused && host.facade.GetCurrentMove()->GetNciNr() < 20'000)
             platform::HandleMessages();
         if (isPaused)
             host.facade.PauseSimulation();

@@ -2,6 +2,8 @@
 #include <rovan/errors/vxRovanStateException.h>
 #include <rovan/messages/vxRovanResource.h>
 
+#include <platform/MessageWindow.h>
+
 #include <tests/rovan/host/Host.h>
 #include <tests/support/TemporaryFolder.h>
 
@@ -604,6 +606,37 @@ TEST(vxRovanFacade, TellsOfTheLogOnItsOwnThreadOnly)
     reader.destroys = true;
     vxRovanFacade::Log() << u"4" << u"5";
     EXPECT_EQ(reader.heard, "1234");
+}
+
+/// Its steps follow each other without looking for messages each time.
+TEST(vxRovanFacade, HandlesMessagesBetweenTheStepsOfAFastRun)
+{
+    Host host("mill3");
+    SampleJob::Moves moves;
+    for (int count = 0; count < 4000; ++count)
+        moves.push_back({static_cast<float>(count % 100), 0, 0});
+    host.Load({"mill3", {u"X", u"Y", u"Z"}, {moves}});
+
+    int steps = 0;
+    int stepsBefore = 0; // the message that waits
+    std::vector<int> delays;
+    const platform::MessageWindow window([&](const platform::Message&) -> std::int64_t
+                                         { return delays.push_back(steps - stepsBefore), 0; });
+    host.listener.react = [&](const std::string& words)
+    {
+        if (words != "move" || ++steps % 1000 != 0)
+            return;
+        stepsBefore = steps;
+        if (steps == 3000)
+            return host.facade.PauseSimulation();
+        std::thread([&] { window.GetHandle().Post({1}); }).join();
+    };
+    host.facade.SetSimulationMetrics(vxRovanFacade::Metrics::MoveBased);
+    host.facade.SetSimulationSpeed(0);
+    host.facade.RunSimulation(false);
+    ASSERT_TRUE(host.HandleMessages());
+    EXPECT_EQ(delays, (std::vector{0, 0}));
+    EXPECT_EQ(steps, 3000) << "and it pauses at once";
 }
 
 TEST(vxRovanFacade, MovesAxesInManualMode)

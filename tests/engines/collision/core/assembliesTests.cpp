@@ -322,7 +322,8 @@ TEST(AssembliesTests, NeedNoOrderWhereAllSolidsFaceOutwards)
     {
         SCOPED_TRACE(seed);
         Random random(seed);
-        Drawing drawing(random, random() % 3 != 0, false);
+        const bool hasFaults = random() % 2 == 0;
+        Drawing drawing(random, random() % 3 != 0, hasFaults);
         std::vector<Solid> solids = MakeSolids(random, samples, true);
         for (Solid& solid : solids)
         {
@@ -330,11 +331,16 @@ TEST(AssembliesTests, NeedNoOrderWhereAllSolidsFaceOutwards)
             drawing.Add(solid);
         }
         const collision::Body body(drawing.GetMesh(random() % 4 == 0 ? Order::None : Order::ByHeight));
+        if (hasFaults && (body.HasOpenPieces() || body.IsUnclear()))
+            continue; // the user is warned
         ASSERT_FALSE(body.HasOpenPieces());
         ASSERT_FALSE(body.IsUnclear());
         for (const auto& sample : samples)
-            ASSERT_EQ(body.IsInside(drawing.Place(sample)), IsAround(solids, sample))
+        {
+            const bool isInside = body.IsInside(drawing.Place(sample));
+            ASSERT_TRUE(isInside == IsAround(solids, sample) || (hasFaults && isInside))
                 << sample[0] << ", " << sample[1] << ", " << sample[2];
+        }
     }
 }
 

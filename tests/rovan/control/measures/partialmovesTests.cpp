@@ -45,7 +45,9 @@ TEST(partialmoves, LieWhereTheWaySaysSo)
         {
             const double point = measure->GetTotal() * double(random() % 101) / 100;
             const auto nearest = static_cast<std::uint32_t>(random() % 12 + 1);
-            const PlaceOnTheWay found = FindPlaceOnTheWay(simulation, *simulation.programme, *measure, point, nearest);
+            opCollection::vxRovanCoreMove room;
+            const PlaceOnTheWay found =
+                FindPlaceOnTheWay(simulation, *simulation.programme, *measure, point, nearest, room);
             const std::uint32_t number =
                 std::abs(measure->At(nearest) - point) <= 1e-12 ? nearest : WalkTo(simulation, *measure, point);
             ASSERT_EQ(found.place.move->GetNciNr(), number);
