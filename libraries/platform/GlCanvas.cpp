@@ -115,20 +115,25 @@ void GlCanvas::PresentAside()
 {
     if (m_window && !m_lookout)
         m_lookout = std::make_unique<Lookout>(*this);
+    m_hasFailedAside = true; // until it is done: the system may refuse the context
     const auto draw = [this, notes = std::exchange(m_notes, {})]
     {
         try
         {
             Draw(notes);
-            if (!m_window)
-                return glFinish();
-            m_target->ReadInto(m_pixels);
-            m_isDrawnAside = true;
-            m_lookout->window.GetHandle().Post({});
+            if (m_window)
+            {
+                m_target->ReadInto(m_pixels);
+                m_isDrawnAside = true;
+                m_lookout->window.GetHandle().Post({});
+            }
+            else
+                glFinish();
+            m_hasFailedAside = false;
         }
         catch (const std::exception&)
         {
-            m_hasFailedAside = true;
+            // whoever draws the next frame hears what is wrong
         }
     };
     DrawAside(m_context, draw);

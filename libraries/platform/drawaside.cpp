@@ -35,6 +35,7 @@ void Draw(const GlContext& context, std::function<void()> draw) noexcept
     catch (const std::exception&)
     {
         // The system refuses the context. What it was to show stays as it is.
+        draw = nullptr; // here, where what it has kept may still take another one
     }
     isDrawingHere = false;
 }

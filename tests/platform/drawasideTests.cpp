@@ -51,4 +51,24 @@ TEST(DrawAside, HasTheContextForItself)
     target.reset();
 }
 
+/// What was to be drawn then goes, and may have to delete what it has kept.
+TEST(DrawAside, EndsWhenTheSystemRefusesTheContext)
+{
+    const platform::GlContext context = platform::GlContext::Create();
+    const platform::GlContext other = platform::GlContext::Create();
+    std::atomic<bool> isGone = false;
+    const auto leave = [&](const int*)
+    {
+        const platform::GlContextScope scope(other);
+        isGone = true;
+    };
+    const platform::GlContextScope scope(context); // which another thread can't have then
+    platform::DrawAside(context, [kept = std::shared_ptr<const int>(nullptr, leave)] { FAIL() << "it was drawn"; });
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+    while (platform::IsDrawingAside() && std::chrono::steady_clock::now() < end)
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    EXPECT_TRUE(isGone);
+    EXPECT_FALSE(platform::IsDrawingAside());
+}
+
 } // namespace
