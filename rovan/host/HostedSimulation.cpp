@@ -22,7 +22,7 @@ using statemachines::StateOperation;
 
 HostedSimulation::HostedSimulation(const vxRovanStartUpParams& params, std::uint32_t window, bool drawsInHostContext)
     : shell(*this, params.GetCollisionDetectionParameters(), params.IsProximityDetectionEnabled(),
-            params.GetToolPartsSafetyDistances(), params.GetResourceFileName(), MakeEngine(params)),
+            GetSafetyDistances(params), params.GetResourceFileName(), MakeEngine(params)),
       externalTools(platform::GetProgramFolder() + u"tools\\"),
       toolpaths(misc::MakeAutoPointer<tpgraphic::vxToolpathCoreManager>(static_cast<SteppedSimulation&>(shell),
                                                                         static_cast<tpgraphic::ToolpathScene&>(*this),

@@ -35,12 +35,17 @@ bool RespectsRTCPInRapidMoves(const vxRovanStartUpParams& params)
                                   : isChosen;
 }
 
+void LogNoNumber(const rovan::ListedSetting& setting)
+{
+    rovan::WriteToLog(u"This setting is no number, so the usual one holds: " + setting.key);
+}
+
 /// Checks would go on for ever with what is no finite number.
 double GetLength(const vxRovanStartUpParams& params, const rovan::Setting<double>& setting)
 {
     if (const double length = params.Get(setting); std::isfinite(length))
         return length;
-    rovan::WriteToLog(u"This setting is no number, so the usual one holds: " + setting.key);
+    LogNoNumber(setting);
     return setting.defaultValue;
 }
 
@@ -78,6 +83,26 @@ misc::vxAutoPointer<rovan::vxDemsaPlugin> MakeEngine(const vxRovanStartUpParams&
     if (params.GetCoreEngine() == 1)
         engine->PowerOn(params.GetDemsaIntegrateInOpenGLArena() == 0);
     return engine;
+}
+
+vxRovanProximityDetectionParameters GetSafetyDistances(const vxRovanStartUpParams& params)
+{
+    using Distances = vxRovanProximityDetectionParameters;
+    const auto& list = params.List();
+    Distances distances = params.GetToolPartsSafetyDistances();
+    const auto check = [&](const rovan::SettingPart& setting, auto getter, auto setter)
+    {
+        if (!std::isnan((distances.*getter)()))
+            return;
+        LogNoNumber(setting);
+        (distances.*setter)((list.safetyDistances.defaultValue.*getter)());
+    };
+    check(list.safetyDistance, &Distances::GetThreshold, &Distances::SetThreshold);
+    check(
+        list.holderDistance, &Distances::GetToolHolderProximityThreshold, &Distances::SetToolHolderProximityThreshold);
+    check(list.arborDistance, &Distances::GetToolArborProximityThreshold, &Distances::SetToolArborProximityThreshold);
+    check(list.shaftDistance, &Distances::GetToolShaftProximityThreshold, &Distances::SetToolShaftProximityThreshold);
+    return distances;
 }
 
 void ApplyStartUpParams(vxRovanShell& shell, const vxRovanStartUpParams& params)

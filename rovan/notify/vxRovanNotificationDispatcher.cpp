@@ -54,16 +54,17 @@ vxRovanNotificationDispatcher::~vxRovanNotificationDispatcher()
 }
 
 /// Comes before each change of a list.
-void vxRovanNotificationDispatcher::KeepLevelsForTellings()
+void vxRovanNotificationDispatcher::KeepToldLevels()
 {
-    if (m_tellings > 0)
-        m_former.insert(m_former.end(), m_levels.begin(), m_levels.end());
+    for (Telling* telling = m_telling; telling != nullptr; telling = telling->m_outer)
+        if (const auto told = std::ranges::find(m_levels, &telling->handlers, &Level::Get); told != m_levels.end())
+            telling->m_kept = *told;
 }
 
 /// While only the verification is left out, a host may register somebody who is to stay when that is over.
 void vxRovanNotificationDispatcher::AddHandler(const Handler& handler)
 {
-    KeepLevelsForTellings();
+    KeepToldLevels();
     for (std::size_t i = m_levels.size(); i-- > 0;)
     {
         const Level before = std::exchange(m_levels[i], Append(m_levels[i], handler));
@@ -76,7 +77,7 @@ void vxRovanNotificationDispatcher::AddHandler(const Handler& handler)
 
 void vxRovanNotificationDispatcher::RemoveHandler(const Handler& handler)
 {
-    KeepLevelsForTellings();
+    KeepToldLevels();
     const Handler kept = handler; // goes only when all levels are whole again
     for (Level& level : m_levels)
         level = RemoveFirst(level, kept);
@@ -86,7 +87,7 @@ void vxRovanNotificationDispatcher::RemoveHandler(const Handler& handler)
 
 void vxRovanNotificationDispatcher::RemoveAllHandlers()
 {
-    KeepLevelsForTellings();
+    KeepToldLevels();
     const std::vector<Level> before = m_levels; // their handlers go only when all levels are whole again
     for (Level& level : m_levels)
     {
@@ -102,7 +103,7 @@ void vxRovanNotificationDispatcher::RemoveAllHandlers()
 /// there to stay when the present level goes.
 void vxRovanNotificationDispatcher::Replace(Handler& current, const Handler& next)
 {
-    KeepLevelsForTellings();
+    KeepToldLevels();
     const Handler previous = std::exchange(current, nullptr);
     for (Level& level : m_levels)
     {
@@ -159,7 +160,7 @@ void vxRovanNotificationDispatcher::PopLevel()
 {
     if (m_levels.size() == 1)
         return;
-    KeepLevelsForTellings();
+    KeepToldLevels();
     const Level top = std::move(m_levels.back()); // its handlers go when the levels are whole again
     m_levels.pop_back();
 }

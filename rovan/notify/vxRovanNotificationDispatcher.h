@@ -70,9 +70,8 @@ public:
     void Broadcast(const Notification& notification, Arguments&... arguments) const
     {
         const Telling telling(*this);
-        const std::vector<Handler>& handlers = *m_levels.back();
-        for (const Handler& handler : handlers)
-            if (&handlers == m_levels.back().Get() || IsRegistered(handler.Get()))
+        for (const Handler& handler : telling.handlers)
+            if (&telling.handlers == m_levels.back().Get() || IsRegistered(handler.Get()))
                 std::invoke(notification, *handler, arguments...);
     }
 
@@ -161,35 +160,38 @@ public:
     void NotifyLog(const misc::vxstring& text) const { NotifyWarningMessage({0, text}); }
 
 private:
-    /// While it lives, lists stay that others have taken the place of. A share in each would cost more than most
-    /// handlers, of which millions are called in a run.
+    /// One notification on its way. It takes a share in its list only when another one takes the place of that: in
+    /// each, it would cost more than most handlers, of which millions are called in a run.
     class Telling
     {
     public:
-        explicit Telling(const vxRovanNotificationDispatcher& dispatcher) noexcept : m_dispatcher(dispatcher)
+        explicit Telling(const vxRovanNotificationDispatcher& dispatcher) noexcept
+            : handlers(*dispatcher.m_levels.back().Get()),
+              m_dispatcher(dispatcher),
+              m_outer(std::exchange(dispatcher.m_telling, this))
         {
-            ++m_dispatcher.m_tellings;
         }
         Telling(const Telling&) = delete;
         Telling& operator=(const Telling&) = delete;
-        ~Telling()
-        {
-            if (--m_dispatcher.m_tellings == 0 && !m_dispatcher.m_former.empty())
-                const auto gone = std::exchange(m_dispatcher.m_former, {}); // handlers may come back here when they go
-        }
+        ~Telling() { m_dispatcher.m_telling = m_outer; }
+
+        const std::vector<Handler>& handlers;
 
     private:
+        friend class vxRovanNotificationDispatcher;
+
         const vxRovanNotificationDispatcher& m_dispatcher;
+        Telling* const m_outer;
+        Level m_kept; ///< goes last, since handlers may come back here when they go
     };
 
-    void KeepLevelsForTellings();
+    void KeepToldLevels();
     [[nodiscard]] bool IsRegistered(const Observer* handler) const;
     void Replace(Handler& current, const Handler& next);
 
     const Level m_emptyLevel;
-    std::vector<Level> m_levels;         ///< the last one is on top
-    mutable unsigned m_tellings = 0;     ///< under way, within each other
-    mutable std::vector<Level> m_former; ///< that somebody may still go through
+    std::vector<Level> m_levels;          ///< the last one is on top
+    mutable Telling* m_telling = nullptr; ///< the innermost
     Handler m_verificationHandler;
     Handler m_controllerHandler;
 };

@@ -79,8 +79,6 @@ public:
     [[nodiscard]] bool IsActive() const noexcept { return m_isActive; }
     /// It is inactive since something went wrong.
     [[nodiscard]] bool HasFailed() const noexcept { return m_hasFailed; }
-    /// Whether the stock stands in the machine now, or waits in a magazine, or another part stands in its place.
-    [[nodiscard]] bool IsStockInMachine() const noexcept { return m_isStockInMachine; }
     /// The machine may have mounted or taken off the stock.
     void UpdateStockPresence();
     /// Whether the machine has what is left of the stock, for the picture and the checks, or the uncut one. Either way
@@ -266,7 +264,7 @@ private:
     std::uint32_t m_moveInPieces = 0; ///< the NCI number of the one that is cut so; 0 for none
     bool m_isActive = false;
     bool m_hasFailed = false;
-    bool m_isStockInMachine = false;
+    bool m_isStockInMachine = false; ///< neither in a magazine, nor replaced by another part
     bool m_isShown = true;
     bool m_replacesMesh = false; ///< the machine's stock is to get another mesh than at first when it is shown again
     bool m_hasNewCuts = false;   ///< since they were last executed

@@ -126,6 +126,32 @@ TEST_F(vxRovanNotificationDispatcherTest, ChoosesItsAudience)
     }
 }
 
+/// A handler may run the whole simulation, and each step has levels of its own.
+TEST_F(vxRovanNotificationDispatcherTest, ForgetsLevelsAlsoWithinANotification)
+{
+    struct Guest final : vxRovanPluginNotificationHandler
+    {
+        explicit Guest(bool& there) : isThere(there) { isThere = true; }
+        ~Guest() override { isThere = false; }
+
+        bool& isThere;
+    };
+    bool isGuestThere = false;
+    const auto listener = misc::MakeAutoPointer<Listener>(written, 'a');
+    listener->dispatcher = &dispatcher;
+    listener->action = [&](Dispatcher& all)
+    {
+        {
+            const NotificationLevel level(all, Audience::Nobody);
+            all.AddHandler(misc::MakeAutoPointer<Guest>(isGuestThere));
+            EXPECT_TRUE(isGuestThere);
+        }
+        EXPECT_FALSE(isGuestThere);
+    };
+    dispatcher.AddHandler(listener);
+    EXPECT_EQ(Change(), "a");
+}
+
 TEST_F(vxRovanNotificationDispatcherTest, DoesWithoutAVerification)
 {
     Add('a');

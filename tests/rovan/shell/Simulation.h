@@ -158,7 +158,7 @@ class Simulation final : private vxRovanFacadeLink
 public:
     explicit Simulation(const std::string& machine, const vxRovanStartUpParams& params = WithoutChecks())
         : shell(*this, params.GetCollisionDetectionParameters(), params.IsProximityDetectionEnabled(),
-                params.GetToolPartsSafetyDistances(), params.GetResourceFileName(), MakeEngine(params))
+                GetSafetyDistances(params), params.GetResourceFileName(), MakeEngine(params))
     {
         shell.GetNotificationDispatcher().AddHandler(misc::Borrow<vxRovanPluginNotificationHandler>(&listener));
         shell.AttachGUI(nullptr, nullptr, nullptr);

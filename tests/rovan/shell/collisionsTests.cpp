@@ -97,7 +97,6 @@ TEST_P(CollisionsBy, AreToldOnceInEachMove)
               "2 spindle/workpiece; 2 spindle/stock; 3 spindle/workpiece; 3 spindle/stock; ");
 }
 
-/// By moves it goes on to the end of the one in which it stands.
 /// The second operation mounts one that nobody looks after. The first one still finds the machine's own.
 TEST(Collisions, AreThoseOfThePartsThatAreMounted)
 {
@@ -147,6 +146,31 @@ TEST(Collisions, AreThereHoweverFarNearMissesReach)
     }
 }
 
+/// Such a distance is as if nobody had chosen one. The tool comes to 3 mm above the table.
+TEST(Collisions, AreNearAlsoWithDistancesThatAreNoNumbers)
+{
+    using Distances = vxRovanProximityDetectionParameters;
+    constexpr double none = std::numeric_limits<double>::quiet_NaN();
+    vxRovanStartUpParams params = WithChecks();
+    params.SetProximityDetectionEnabled(true);
+    Distances distances;
+    distances.SetThreshold(none);
+    distances.SetToolHolderProximityThreshold(none);
+    distances.SetToolArborProximityThreshold(none);
+    distances.SetToolShaftProximityThreshold(0.3);
+    params.SetToolPartsSafetyDistances(distances);
+    Simulation simulation("mill3", params);
+    simulation.Load({"mill3", {u"X", u"Y", u"Z"}, {{{0, 25, 0}, {0, 25, -447}}}});
+    simulation.listener.Take();
+    simulation.Run();
+    EXPECT_THAT(simulation.listener.Take(), testing::HasSubstr("near tool/table"));
+
+    const Distances found = simulation.shell.GetToolPartsSafetyDistances();
+    EXPECT_EQ(found.GetToolHolderProximityThreshold(), Distances().GetToolHolderProximityThreshold());
+    EXPECT_EQ(found.GetToolArborProximityThreshold(), Distances().GetToolArborProximityThreshold());
+    EXPECT_EQ(found.GetToolShaftProximityThreshold(), 0.3);
+}
+
 /// The user is told which part isn't looked after.
 TEST(Collisions, AreThereBesideAShapeWithoutAPlace)
 {
@@ -164,6 +188,7 @@ TEST(Collisions, AreThereBesideAShapeWithoutAPlace)
                 testing::Contains(testing::HasSubstr("The object workpiece can't take part in collision checking.")));
 }
 
+/// By moves it goes on to the end of the one in which it stands.
 TEST(Collisions, AreNotToldAgainInOtherMetrics)
 {
     Simulation simulation("mill3", WithChecks());
