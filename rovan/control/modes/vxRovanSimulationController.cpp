@@ -247,7 +247,9 @@ void vxRovanSimulationController::DrawFrame()
     const Clock::time_point end = m_simulation.GetMeasures().GetTime();
     const std::chrono::duration<double> pause = GetPauseOfPictures() * (end - start);
     const Clock::time_point next = end + std::chrono::duration_cast<Clock::duration>(pause);
-    m_earliestFrame = start + m_frameInterval;
+    // A picture that came a little late doesn't delay those after it.
+    const bool wasLate = start > m_earliestFrame && start < m_earliestFrame + m_frameInterval / 2;
+    m_earliestFrame = (wasLate ? m_earliestFrame : start) + m_frameInterval;
     m_nextFrame = std::exchange(m_isFrameMadeAside, false) ? next : std::max(next, m_earliestFrame);
 }
 

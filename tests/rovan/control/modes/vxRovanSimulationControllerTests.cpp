@@ -610,7 +610,8 @@ struct ForcedStep
     tests::TemporaryFolder folder;
 };
 
-/// Slow ones take no more than a third of a run. Those that are made on the side are asked for before they are due.
+/// Slow ones take no more than a third of a run, and one that came late delays no other. Those that are made on the side
+/// are asked for before they are due.
 TEST_F(vxRovanSimulationControllerTest, ShowsRunsThirtyTimesASecondAtMost)
 {
     using namespace std::chrono_literals;
@@ -621,7 +622,7 @@ TEST_F(vxRovanSimulationControllerTest, ShowsRunsThirtyTimesASecondAtMost)
         std::vector<int> asked; ///< in milliseconds
     };
     for (const auto& [drawing, isMadeAside, expected] :
-         {Case{2ms, false, {0, 34, 68}}, Case{20ms, false, {0, 61, 122}}, Case{5ms, true, {0, 2, 18, 36, 52, 70}}})
+         {Case{2ms, false, {0, 34, 67}}, Case{20ms, false, {0, 61, 122}}, Case{5ms, true, {0, 2, 18, 36, 52, 69}}})
     {
         SCOPED_TRACE(testing::Message() << drawing.count() << (isMadeAside ? " ms, aside" : " ms"));
         simulation.Load(tests::LoadProgramme(std::string(400, 'm')));
