@@ -610,8 +610,8 @@ struct ForcedStep
     tests::TemporaryFolder folder;
 };
 
-/// Slow ones take no more than a third of a run, and one that came late delays no other. Those that are made on the side
-/// are asked for before they are due.
+/// Slow ones take no more than a third of a run, and one that came late delays no other. Those that are made on the
+/// side are asked for before they are due.
 TEST_F(vxRovanSimulationControllerTest, ShowsRunsThirtyTimesASecondAtMost)
 {
     using namespace std::chrono_literals;
