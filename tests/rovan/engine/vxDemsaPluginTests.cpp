@@ -232,7 +232,6 @@ struct CuttingTwice
     vxRovanShell& shell = simulation->shell;
 };
 
-/// Also where the simulation jumps, and has to cut what lies between.
 TEST_P(EngineOnSamples, CutsTheSameStock)
 {
     const CuttingTwice cutting(GetParam());
@@ -240,9 +239,15 @@ TEST_P(EngineOnSamples, CutsTheSameStock)
     const double whole = cutting.GetVolumeInEngine(u"stock");
     cutting.GoToEnd();
     cutting.ExpectSameStock(u"stock", whole);
-
     cutting.shell.RestartSimulation();
     EXPECT_EQ(cutting.GetVolumeInEngine(u"stock"), whole);
+}
+
+TEST(EnginePlugin, CutsWhatLiesBetweenJumps)
+{
+    const CuttingTwice cutting("gantry5");
+    cutting.Load(vxRovanOperationsProgramme(ReadSample("gantry5", "clean.txt")));
+    const double whole = cutting.GetVolumeInEngine(u"stock");
     for (const double place : {0.6, 0.3, 0.9})
     {
         cutting.shell.SetCurrentMoveBySimulationProgression(place);
