@@ -24,6 +24,16 @@ RangePool::Range Take(RangePool& pool, std::size_t count)
     return count > 0 ? pool.Take(count) : RangePool::Range();
 }
 
+std::vector<RangePool::Range> GetRanges(std::span<const GlPieces::Place> places,
+                                        RangePool::Range GlPieces::Place::* part)
+{
+    std::vector<RangePool::Range> ranges;
+    for (const GlPieces::Place& place : places)
+        if ((place.*part).count > 0)
+            ranges.push_back(place.*part);
+    return ranges;
+}
+
 /// Which vertex arrays are switched on besides that of the places.
 struct Arrays
 {
@@ -48,6 +58,8 @@ public:
     Memory& operator=(const Memory&) = delete;
 
     [[nodiscard]] bool IsWhole() const noexcept { return m_isWhole && m_owner.IsCurrent(); }
+    /// Says that some pieces will never come.
+    void GiveUp() noexcept { m_isWhole = false; }
 
     void Store(std::vector<NewPiece> pieces);
     void Draw(Ranges ranges, std::uint32_t primitive, const Arrays& arrays) const;
@@ -81,10 +93,10 @@ void GlPieces::Memory::Store(std::vector<NewPiece> pieces)
         vertexCount = std::max(vertexCount, getEnd(place.vertices));
         indexCount = std::max({indexCount, getEnd(place.indices), getEnd(place.edges)});
     }
-    m_isWhole = false;
+    const bool wasWhole = m_isWhole.exchange(false);
     MakeRoom<PieceVertex>(m_vertices, vertexCount);
     MakeRoom<std::uint32_t>(m_indices, indexCount);
-    m_isWhole = true;
+    m_isWhole = wasWhole;
 
     for (auto& [place, piece] : pieces)
     {
@@ -175,6 +187,29 @@ void GlPieces::Memory::Draw(Ranges ranges, std::uint32_t primitive, const Arrays
     glPopClientAttrib();
 }
 
+/// New pieces on their way. A frame that was noted may never be drawn, as when something else in it fails.
+class GlPieces::Delivery
+{
+public:
+    Delivery(std::shared_ptr<Memory> memory, std::vector<NewPiece> pieces)
+        : m_memory(std::move(memory)), m_pieces(std::move(pieces))
+    {
+    }
+    ~Delivery()
+    {
+        if (!m_pieces.empty())
+            m_memory->GiveUp();
+    }
+    Delivery(const Delivery&) = delete;
+    Delivery& operator=(const Delivery&) = delete;
+
+    void Store() { m_memory->Store(std::exchange(m_pieces, {})); }
+
+private:
+    const std::shared_ptr<Memory> m_memory;
+    std::vector<NewPiece> m_pieces;
+};
+
 GlPieces::GlPieces() : m_memory(std::make_shared<Memory>()) {}
 
 GlPieces::~GlPieces() = default;
@@ -202,19 +237,12 @@ void GlPieces::Remove(const Place& place)
 
 void GlPieces::Draw(std::span<const Place> places)
 {
-    Ranges ranges;
-    for (const Place& place : places)
-        if (place.indices.count > 0)
-            ranges.push_back(place.indices);
-    Draw(ranges, GL_TRIANGLES);
+    Draw(GetRanges(places, &Place::indices), GL_TRIANGLES);
 }
 
 void GlPieces::DrawEdges(std::span<const Place> places)
 {
-    Ranges ranges;
-    for (const Place& place : places)
-        if (place.edges.count > 0)
-            ranges.push_back(place.edges);
+    const Ranges ranges = GetRanges(places, &Place::edges);
     Draw(ranges, GL_LINES);
     Draw(ranges, GL_POINTS); // of lines that are shorter than a pixel OpenGL leaves out most
 }
@@ -223,11 +251,12 @@ void GlPieces::Draw(const Ranges& ranges, std::uint32_t primitive)
 {
     if (ranges.empty())
         return;
+    const auto delivery = std::make_shared<Delivery>(m_memory, std::exchange(m_new, {}));
     mmedia::DrawWithFrame(
-        [memory = m_memory, pieces = std::exchange(m_new, {}), ranges, primitive, arrays = Arrays()]() mutable
+        [memory = m_memory, delivery, ranges, primitive, arrays = Arrays()]
         {
-            memory->Store(std::exchange(pieces, {}));
-            memory->Draw(std::move(ranges), primitive, arrays);
+            delivery->Store();
+            memory->Draw(ranges, primitive, arrays);
         });
 }
 

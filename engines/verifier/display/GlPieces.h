@@ -21,7 +21,8 @@ public:
     GlPieces(const GlPieces&) = delete;
     GlPieces& operator=(const GlPieces&) = delete;
 
-    /// Whether the pieces are there in the current context. Not after OpenGL had no memory for some of them.
+    /// Whether the pieces are there in the current context. Not after OpenGL had no memory for some of them,
+    /// or the frame was given up that was to bring them.
     [[nodiscard]] bool IsCurrent() const noexcept;
 
     struct Place
@@ -41,6 +42,7 @@ public:
 
 private:
     class Memory;
+    class Delivery;
     struct NewPiece
     {
         Place place;
