@@ -21,6 +21,29 @@ using Graphic = rovan::vxToolPathGraphic<float>;
 using Settings = vxToolpathGraphicIniParams;
 using ComplMode = Settings::ComplMode;
 
+/// Operations of 10, 0 and 5 points.
+misc::vxAutoPointer<Graphic> MakeGraphic()
+{
+    auto graphic = misc::MakeAutoPointer<Graphic>(measures::vxMeasurable::Units::Metric);
+    for (const std::size_t count : {10U, 0U, 5U})
+    {
+        Graphic::OpKeeper operation;
+        operation.GetPointsPtr()->resize(count);
+        graphic->AddOperation(operation);
+    }
+    return graphic;
+}
+
+/// 4 points are shown before the tool, and 3 after it.
+Settings MakeSettings(ComplMode mode)
+{
+    Settings settings;
+    settings.SetSegmentsBeforeTool(4);
+    settings.SetSegmentsAfterTool(3);
+    settings.SetComplRenderingMode(mode);
+    return settings;
+}
+
 struct Case
 {
     const char* name;
@@ -39,20 +62,10 @@ class DisplayedRange : public testing::TestWithParam<Case>
 {
 };
 
-/// Operations of 10, 0 and 5 points; 4 points are shown before the tool, and 3 after it.
 TEST_P(DisplayedRange, LiesAroundTheTool)
 {
-    const auto graphic = misc::MakeAutoPointer<Graphic>(measures::vxMeasurable::Units::Metric);
-    for (const std::size_t count : {10U, 0U, 5U})
-    {
-        Graphic::OpKeeper operation;
-        operation.GetPointsPtr()->resize(count);
-        graphic->AddOperation(operation);
-    }
-    Settings settings;
-    settings.SetSegmentsBeforeTool(4);
-    settings.SetSegmentsAfterTool(3);
-    settings.SetComplRenderingMode(GetParam().mode);
+    const auto graphic = MakeGraphic();
+    Settings settings = MakeSettings(GetParam().mode);
     EXPECT_EQ(GetDisplayedRange(graphic, {.settings = settings, .current = GetParam().current}), GetParam().all);
     settings.SetRenderingMode(Settings::Mode::SingleOperation);
     EXPECT_EQ(GetDisplayedRange(graphic, {.settings = settings, .current = GetParam().current}), GetParam().single);
@@ -87,17 +100,8 @@ INSTANTIATE_TEST_SUITE_P(
 /// Operations of 10, 7 and 5 moves, of which another tool makes those in the middle.
 TEST(DisplayedRange, CountsTheMovesOfAllTools)
 {
-    const auto graphic = misc::MakeAutoPointer<Graphic>(measures::vxMeasurable::Units::Metric);
-    for (const std::size_t count : {10U, 0U, 5U})
-    {
-        Graphic::OpKeeper operation;
-        operation.GetPointsPtr()->resize(count);
-        graphic->AddOperation(operation);
-    }
-    Settings settings;
-    settings.SetSegmentsBeforeTool(4);
-    settings.SetSegmentsAfterTool(3);
-    settings.SetComplRenderingMode(ComplMode::Segment);
+    const auto graphic = MakeGraphic();
+    const Settings settings = MakeSettings(ComplMode::Segment);
     constexpr std::size_t moveCounts[] = {10, 7, 5};
     for (const auto& [move, range] :
          {std::pair<std::size_t, ToolpathRange>{1, {{0, 7}, {1, 5}}}, {4, {{1, 0}, {2, 1}}}, {6, {{1, 2}, {2, 3}}}})
