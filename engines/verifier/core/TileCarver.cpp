@@ -255,11 +255,18 @@ void TileCarver::CarveBlock(const Node& node, Candidates& candidates)
             std::iter_swap(next, std::ranges::min_element(next, candidates.end(), {}, &Candidate::value));
     }
     bool hasChanged = false;
+    const LocalSweep* floor = nullptr; // whose end has left all that there is: level moves at one height share it
     for (const Candidate& candidate : candidates)
     {
         const LocalSweep& sweep = m_sweeps[candidate.sweep];
         if (sweep.question == Sweep::NoQuestion)
+        {
+            if (floor != nullptr && sweep.cause >= floor->cause && sweep.HasLevelEndsOf(*floor))
+                continue;
             hasChanged |= Cut(candidate, node, place, block);
+            if (sweep.HasLevelEnd() && m_carving.endsAbove(sweep, place, block))
+                floor = &sweep;
+        }
         else if (std::atomic<bool>& answer = m_answers[sweep.question]; !answer && Touches(candidate, node, block))
             answer = true;
     }

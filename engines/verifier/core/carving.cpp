@@ -117,6 +117,23 @@ template <class Lanes>
 }
 
 template <class Lanes>
+[[gnu::always_inline]] inline bool IsEndAboveBlock(const LocalSweep& sweep, const BlockPlace& place,
+                                                   const Block& block) noexcept
+{
+    for (std::size_t first = 0; first < Block::VertexCount; first += LaneCount<Lanes>)
+    {
+        Integers<Lanes> causes;
+        std::memcpy(&causes, &block.causes[first], sizeof causes);
+        const Lanes height = See(sweep, place, GetOffsets<Lanes>(first, place.cell)).z;
+        const Lanes depths = Load<Lanes>(&block.depths[first]);
+        const bool isAtLimit = collision::GetBits(depths > -place.band) == 0; // and can't get any deeper
+        if (!isAtLimit && !IsEndTooHigh(sweep, height, depths, causes))
+            return false;
+    }
+    return true;
+}
+
+template <class Lanes>
 [[gnu::always_inline]] inline bool CutBlock(const LocalSweep& sweep, const Plane& plane, const BlockPlace& place,
                                             float tolerance, Block& block) noexcept
 {
@@ -188,6 +205,11 @@ template <class Lanes>
     return false;
 }
 
+bool EndsAbovePlain(const LocalSweep& sweep, const BlockPlace& place, const Block& block)
+{
+    return IsEndAboveBlock<FourFloats>(sweep, place, block);
+}
+
 void MeasurePlain(const LocalSweep& sweep, const Places& places, float tolerance, Bounds& bounds)
 {
     MeasurePlaces<FourFloats>(sweep, places, tolerance, bounds);
@@ -243,17 +265,23 @@ bool TouchesPlain(const LocalSweep& sweep, const Plane& plane, const BlockPlace&
     return TouchesBlock<EightFloats>(sweep, plane, place, depths, block);
 }
 
+[[gnu::target("avx2")]] bool EndsAboveAvx2(const LocalSweep& sweep, const BlockPlace& place, const Block& block)
+{
+    return IsEndAboveBlock<EightFloats>(sweep, place, block);
+}
+
 } // namespace
 
 const Carving& GetPlainCarving() noexcept
 {
-    static constexpr Carving carving = {MeasurePlain, ReachPlain, DropAbovePlain, CutPlain, TouchesPlain};
+    static constexpr Carving carving = {
+        MeasurePlain, ReachPlain, DropAbovePlain, CutPlain, TouchesPlain, EndsAbovePlain};
     return carving;
 }
 
 const Carving& GetCarving() noexcept
 {
-    static constexpr Carving fast = {MeasureAvx2, ReachAvx2, DropAboveAvx2, CutAvx2, TouchesAvx2};
+    static constexpr Carving fast = {MeasureAvx2, ReachAvx2, DropAboveAvx2, CutAvx2, TouchesAvx2, EndsAboveAvx2};
     static const bool isFast = __builtin_cpu_supports("avx2") != 0;
     return isFast ? fast : GetPlainCarving();
 }

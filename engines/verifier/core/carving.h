@@ -105,11 +105,16 @@ struct Carving
     using Touches = bool (*)(const LocalSweep& sweep, const Plane& plane, const BlockPlace& place,
                              const TouchDepths& depths, const Block& block);
 
+    /// Whether a sweep with a level end can't change anything in the block, since that is nowhere deeper than what is
+    /// there. The same then holds for all later sweeps that share the end.
+    using EndsAbove = bool (*)(const LocalSweep& sweep, const BlockPlace& place, const Block& block);
+
     Measure measure;
     Reach reach;
     DropAbove dropAbove;
     Cut cut;
     Touches touches;
+    EndsAbove endsAbove;
 };
 
 /// As fast as this processor can.
