@@ -51,7 +51,7 @@ cadcam::vxToolPath MakeWindingToolpath(const vxMachDef& machine, const PostingSe
 }
 
 /// While the tool is in a cut, all axes go a short way at a time. Before an axis turns further, the tool is drawn back
-/// along its axis, and it comes back the same way.
+/// along its axis, and it comes back the same way. Once it is out of the part, it may go aside.
 void ExpectNoSurprise(const PostedSteps& steps, const vxMachDef& machine, const PostingSetup& setup)
 {
     const auto getPose = [&](const PostedStep& step)
@@ -68,7 +68,7 @@ void ExpectNoSurprise(const PostedSteps& steps, const vxMachDef& machine, const 
         ASSERT_TRUE(isThroughAir || turn <= 30) << turn;
         const Point way = getPose(step).tip - getPose(previous).tip;
         const Point direction = getPose(step).direction;
-        if (step.GetMoveType() == RewindRetract || step.GetMoveType() == RewindApproach)
+        if ((step.GetMoveType() == RewindRetract && !previous.IsDrawnBack()) || step.GetMoveType() == RewindApproach)
         {
             const double distance = Dot(way, direction);
             const double tolerance = std::abs(distance) * tests::Exactness().direction;
