@@ -90,7 +90,7 @@ void ForEachPlaceInPocket(std::size_t count, const PlaceFunction& go)
     const std::size_t inRing = count / LayerCount / ringCount;
     for (std::size_t i = 0; i < LayerCount * ringCount * inRing; ++i)
     {
-        const float size = static_cast<float>(i / inRing % ringCount) / (ringCount - 1);
+        const float size = static_cast<float>(i / inRing % ringCount + 1) / ringCount;
         const float angle =
             2 * std::numbers::pi_v<float> * static_cast<float>(i % inRing) / static_cast<float>(inRing - 1);
         go({40 * size * std::cos(angle),

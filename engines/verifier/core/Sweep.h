@@ -218,6 +218,13 @@ struct LocalSweep
     /// How much its distances may bend away from a plane between a point near the place and all that is no further from
     /// that point than the radius.
     [[nodiscard]] float GetBend(const std::array<float, 3>& middle, float radius) const noexcept;
+
+    /// Whether both move the same body at the same height, to the last bit.
+    [[nodiscard]] bool IsLevelWith(const LocalSweep& other) const noexcept
+    {
+        return isLevel && other.isLevel && lines.data() == other.lines.data() && lines.size() == other.lines.size() &&
+               axes[2] == other.axes[2] && origin[2] == other.origin[2];
+    }
 };
 
 }

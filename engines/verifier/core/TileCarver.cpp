@@ -127,6 +127,8 @@ void TileCarver::CarveNode(const Node& node, const Candidates& candidates, std::
         }
         if (level.children[i].empty())
             continue;
+        if (!m_onlyAsks)
+            DropSameFloor(child, level.children[i]);
         if (!hasQuestion || m_onlyAsks)
             DropCovered(child, level.children[i]);
         if (child.size == Block::Size)
@@ -228,6 +230,27 @@ void TileCarver::DropCovered(const Node& node, Candidates& candidates) const
     const Candidate nearest = *std::ranges::min_element(candidates, {}, &Candidate::value);
     if (candidates.size() > 1 && nearest.sweep != safest.sweep)
         dropBehind(nearest);
+}
+
+/// Many level moves pass the same floor. Once one of them has all of the node below its end, later ones at that height
+/// change nothing.
+void TileCarver::DropSameFloor(const Node& node, Candidates& candidates) const
+{
+    constexpr int margin = 2; // in cells; more than rounding can falsify
+    const Places corners = GetCorners(GetMiddle(node), GetHalf(node.size + margin) * m_cell);
+    for (std::size_t i = 0; i < candidates.size(); i = 2 * i + 1) // soon one is found that passes the middle
+    {
+        const LocalSweep& first = m_sweeps[candidates[i].sweep];
+        if (first.question != Sweep::NoQuestion || !first.isLevel || !m_carving.isBelowEnd(first, corners))
+            continue;
+        const auto isRepeated = [&](const Candidate& candidate)
+        {
+            const LocalSweep& sweep = m_sweeps[candidate.sweep];
+            return sweep.question == Sweep::NoQuestion && sweep.IsLevelWith(first);
+        };
+        const auto next = candidates.begin() + static_cast<std::ptrdiff_t>(i) + 1;
+        candidates.erase(std::remove_if(next, candidates.end(), isRepeated), candidates.end());
+    }
 }
 
 bool TileCarver::HasQuestion(const Candidates& candidates) const noexcept

@@ -36,6 +36,21 @@ template <class Lanes>
 }
 
 template <class Lanes>
+[[gnu::always_inline]] inline bool AreBelowEnd(const LocalSweep& sweep, const Places& places) noexcept
+{
+    for (std::size_t i = 0; i < RowLength; i += LaneCount<Lanes>)
+    {
+        const Vectors<Lanes> place = {Load<Lanes>(&places.x[i]), Load<Lanes>(&places.y[i]), Load<Lanes>(&places.z[i])};
+        const Vectors<Lanes> seen = ToSweep(sweep, place);
+        const Lanes x = seen.x - Min(Max(seen.x, Lanes{}), Lanes{} + sweep.way[0]);
+        const OutlineDistance<Lanes> distance = verifier::Measure(sweep, Sqrt(x * x + seen.y * seen.y), seen.z);
+        if (collision::GetBits((distance.outwards != 0.0F) | (distance.upwards >= 0.0F)) != 0)
+            return false;
+    }
+    return true;
+}
+
+template <class Lanes>
 [[gnu::always_inline]] inline Lanes GetHeight(const Plane& plane, const Vectors<Lanes>& offset) noexcept
 {
     return plane.low + plane.gradient[0] * offset.x + plane.gradient[1] * offset.y + plane.gradient[2] * offset.z;
@@ -188,6 +203,11 @@ template <class Lanes>
     return false;
 }
 
+bool IsBelowEndPlain(const LocalSweep& sweep, const Places& places)
+{
+    return AreBelowEnd<FourFloats>(sweep, places);
+}
+
 void MeasurePlain(const LocalSweep& sweep, const Places& places, float tolerance, Bounds& bounds)
 {
     MeasurePlaces<FourFloats>(sweep, places, tolerance, bounds);
@@ -243,17 +263,23 @@ bool TouchesPlain(const LocalSweep& sweep, const Plane& plane, const BlockPlace&
     return TouchesBlock<EightFloats>(sweep, plane, place, depths, block);
 }
 
+[[gnu::target("avx2")]] bool IsBelowEndAvx2(const LocalSweep& sweep, const Places& places)
+{
+    return AreBelowEnd<EightFloats>(sweep, places);
+}
+
 } // namespace
 
 const Carving& GetPlainCarving() noexcept
 {
-    static constexpr Carving carving = {MeasurePlain, ReachPlain, DropAbovePlain, CutPlain, TouchesPlain};
+    static constexpr Carving carving = {
+        MeasurePlain, ReachPlain, DropAbovePlain, CutPlain, TouchesPlain, IsBelowEndPlain};
     return carving;
 }
 
 const Carving& GetCarving() noexcept
 {
-    static constexpr Carving fast = {MeasureAvx2, ReachAvx2, DropAboveAvx2, CutAvx2, TouchesAvx2};
+    static constexpr Carving fast = {MeasureAvx2, ReachAvx2, DropAboveAvx2, CutAvx2, TouchesAvx2, IsBelowEndAvx2};
     static const bool isFast = __builtin_cpu_supports("avx2") != 0;
     return isFast ? fast : GetPlainCarving();
 }

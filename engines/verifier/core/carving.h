@@ -105,11 +105,15 @@ struct Carving
     using Touches = bool (*)(const LocalSweep& sweep, const Plane& plane, const BlockPlace& place,
                              const TouchDepths& depths, const Block& block);
 
+    /// Whether the lower end of a level sweep, which is flat, is what comes nearest to all of these places.
+    using IsBelowEnd = bool (*)(const LocalSweep& sweep, const Places& places);
+
     Measure measure;
     Reach reach;
     DropAbove dropAbove;
     Cut cut;
     Touches touches;
+    IsBelowEnd isBelowEnd;
 };
 
 /// As fast as this processor can.
