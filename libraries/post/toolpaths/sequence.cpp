@@ -437,13 +437,6 @@ private:
                 previous, step, {static_cast<Solution>(from), static_cast<Solution>(to)}, *m_steadySolver, inserted);
     }
 
-    /// Such as from a hole to the one on the other side of the part. No way between both directions is the shortest.
-    [[nodiscard]] static bool TurnsToolRound(const PostedStep& previous, const PostedStep& step) noexcept
-    {
-        constexpr double Tolerance = 1e-6; // of unit vectors
-        return GetLength(previous.GetToolOrientation() + step.GetToolOrientation()) <= Tolerance;
-    }
-
     /// Slides may not be able to follow a rapid move to which both ends are within reach, such as on a lathe that has
     /// none across its plane. Where the part isn't in the way, all axes go straight on then.
     [[nodiscard]] bool IsEasierAtOnce(const PostedStep& previous, const PostedStep& step,
