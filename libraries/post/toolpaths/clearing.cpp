@@ -111,6 +111,7 @@ std::vector<Point> ListPlacesAside(const TurnInAir& turn, double distance, const
         const double behind = last + distance;
         return std::array{from.*axis,
                           to.*axis,
+                          std::midpoint(first, last),
                           hasLimits ? std::max(before, axes.minimum.*axis) : before,
                           hasLimits ? std::min(behind, axes.maximum.*axis) : behind};
     };
@@ -174,8 +175,9 @@ private:
                 step.SetPoint(places[place]);
                 m_solver.TurnAtRest(step, angles);
                 if (m_stops.empty() || StaysClear({step, step}, m_part, m_solver))
-                    m_stops.push_back({step, place});
+                    m_stops.push_back({step, place, m_poses});
             }
+            ++m_poses;
             return;
         }
         for (const double angle : ListAngles(axis))
@@ -186,8 +188,8 @@ private:
         }
     }
 
-    /// Each axis can stand where the turn begins, where it ends and, unless it turns all round, half the way, or at 0:
-    /// there most heads point away from the part.
+    /// Each axis can stand where the turn begins, where it ends and, unless it turns all round, half the way, or at 0
+    /// if it tilts the tool: there this points away from the part.
     [[nodiscard]] std::vector<double> ListAngles(std::size_t index) const
     {
         const RotaryAxis& axis = m_solver.GetMachine().GetRotaryAxes()[index];
@@ -204,6 +206,10 @@ private:
             return angles;
         const double halfway = std::midpoint(start, end);
         add(FindStopInAnyTurn(axis, halfway));
+        constexpr double Parallel = 0.999; // the cosine
+        const Point& spindle = m_solver.GetMachine().GetSpindleDirection();
+        if (std::abs(Dot(axis.direction, spindle)) > Parallel)
+            return angles;
         const double zero = FindStopInAnyTurn(axis, 360 * std::round(halfway / 360));
         AngleRange range;
         for (const double angle : {start, end, zero})
@@ -233,6 +239,7 @@ private:
     {
         PostedStep step;
         std::size_t place;
+        std::size_t pose; ///< the same for the same angles
         bool isReached = false;
         std::size_t previous = 0;
     };
@@ -244,8 +251,7 @@ private:
 
     [[nodiscard]] bool IsLeg(std::size_t from, std::size_t to) const
     {
-        return m_stops[from].place == m_stops[to].place ||
-               std::ranges::equal(m_stops[from].step.GetAngles(), m_stops[to].step.GetAngles());
+        return m_stops[from].place == m_stops[to].place || m_stops[from].pose == m_stops[to].pose;
     }
 
     /// After a whole turn, the tool goes back as it has come.
@@ -275,6 +281,7 @@ private:
     const PartExtent& m_part;
     const PoseSolver& m_solver;
     std::vector<Stop> m_stops; ///< each place with each turn
+    std::size_t m_poses = 0;
 };
 
 /// No further than it has to, but for the distance by which the parameters have the tool drawn back.
@@ -398,7 +405,7 @@ PostedSteps KeepClear(const std::function<TurnInAir(double)>& make, const Posted
     TurnInAir turn = make(1);
     if (!IsRetractWanted(solver.GetParameters()))
         return list(turn);
-    if (getDistance(start, turn[0]) < GetRoomAbovePart(solver.GetParameters()))
+    if (!start.IsDrawnBack() && getDistance(start, turn[0]) < GetRoomAbovePart(solver.GetParameters()))
         throw vxPostException(codes::NoRewinding);
     std::optional<TurnInAir> drawnBack; // clear of the part, as long as nothing turns
     for (double times = Growth; !StaysClear(turn, part, solver); times *= Growth)

@@ -277,47 +277,61 @@ TEST(clearingTest, TakesIndexingHeadsRoundPartsInSeveralLegs)
 /// From one side of the part to another, or to its top.
 TEST(clearingTest, FindsWaysForIndexingAxesWithLittleRoom)
 {
-    const Part part({200, 120, 60});
-    const auto stop = [](double minimum, double maximum, double step)
-    { return misc::MakeAutoPointer<misc::vxSteppingBasedDiscreteValueValidator>(minimum, maximum, step); };
-    const RotaryAxis turn = {
-        .direction = {0, 0, 1}, .minimum = -180, .maximum = 90, .isIndexing = true, .stops = stop(-180, 90, 45)};
-    const RotaryAxis tilt = {
-        .direction = {1, 0, 0}, .minimum = -180, .maximum = 0, .isIndexing = true, .stops = stop(-180, 0, 90)};
-    const RotaryAxis table = {
-        .direction = {0, 0, 1}, .minimum = -360, .maximum = 360, .isIndexing = true, .stops = stop(-360, 360, 90)};
-    const RotaryAxis head = {
-        .direction = {0, 1, 0}, .minimum = 0, .maximum = 90, .isIndexing = true, .stops = stop(0, 90, 90)};
-    const Point top = {100, 0, part.GetPoint(0, 30).z};
+    const auto makeAxis = [](const Point& direction, double minimum, double maximum, double step) -> RotaryAxis
+    {
+        return {.direction = direction,
+                .minimum = minimum,
+                .maximum = maximum,
+                .isIndexing = true,
+                .stops = misc::MakeAutoPointer<misc::vxSteppingBasedDiscreteValueValidator>(minimum, maximum, step)};
+    };
+    const Point up = {0, 0, 1};
+    RotaryAxis besidePart = makeAxis(up, -120, 150, 15);
+    besidePart.point = {-14, 26, 0};
     const struct
     {
         const char* name;
         vx5axMachDef machine;
         Point minimum;
         Point maximum;
-        std::array<std::array<Point, 2>, 2> cuts; ///< where each one is, and the direction of its tool
+        Part part;
+        std::vector<std::array<Point, 2>> cuts; ///< where each one is, and the direction of its tool
     } cases[] = {{"a head that has to stand upright on the way",
-                  {HeadHead, {turn, tilt}},
+                  {HeadHead, {makeAxis(up, -180, 90, 45), makeAxis({1, 0, 0}, -180, 0, 90)}},
                   {-1e5, -1e5, -1e5},
                   {1e5, 1e5, 1e5},
-                  {{{{{0, -120, 0}, {0, -1, 0}}}, {{{0, 120, 0}, {0, 1, 0}}}}}},
+                  Part({200, 120, 60}),
+                  {{{{0, -120, 0}, {0, -1, 0}}}, {{{0, 120, 0}, {0, 1, 0}}}}},
                  {"a table that takes a hole out of reach unless it turns",
-                  {TableHead, {table, head}},
+                  {TableHead, {makeAxis(up, -360, 360, 90), makeAxis({0, 1, 0}, 0, 90, 90)}},
                   {-50, -50, -100},
                   {600, 50, 600},
-                  {{{{{0, 120, 0}, {0, 1, 0}}}, {{top, {0, 0, 1}}}}}}};
-    for (const auto& [name, original, minimum, maximum, cuts] : cases)
+                  Part({200, 120, 60}),
+                  {{{{0, 120, 0}, {0, 1, 0}}}, {{{100, 0, 52}, up}}}},
+                 {"a table that turns the long way round, with the head at its end",
+                  {TableHead, {besidePart, makeAxis({1, 0, 0}, -180, 0, 90)}},
+                  {-114, -71, -47},
+                  {243, 575, 341},
+                  Part({35, 187, 65}),
+                  {{{{-35, 187, 20}, {-0.9659258, 0.2588190, 0}}},
+                   {{{32, 159, 65}, up}},
+                   {{{-31, 44, 65}, up}},
+                   {{{35, -187, 60}, {0.5, -0.8660254, 0}}}}}};
+    for (const auto& [name, original, minimum, maximum, part, cuts] : cases)
     {
         SCOPED_TRACE(name);
         vx5axMachDef machine = original;
         machine.SetTranslationLimits(minimum, maximum);
         PostingSetup setup{.parameters = vxQDLParam(machine.GetUnits()), .toolLength = 200};
         setup.parameters.machineLimits = vxQDLParam::AllLimits;
+        setup.obstacle.emplace();
+        for (const Point& point : part.GetSurface())
+            setup.obstacle->Extend(point);
         cadcam::vxToolPath toolpath;
         for (const auto& [point, direction] : cuts)
-            for (const double depth : {0.0, 5.0})
+            for (const double height : {20, 5, 0, 20})
                 toolpath.AddMove(misc::MakeAutoPointer<cadcam::vx5axMove>(
-                    cadcam::vxCNCMove(point + (5 - depth) * direction, direction, 800)));
+                    cadcam::vxCNCMove(point + height * direction, direction, 800, height > 5)));
         PostedSteps steps;
         ASSERT_NO_THROW(steps = PostToolpath(toolpath, *MakePoseSolver(machine, setup), {}));
         constexpr double Anywhere = 1e6; // around the part
