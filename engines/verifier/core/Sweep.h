@@ -219,13 +219,8 @@ struct LocalSweep
     /// that point than the radius.
     [[nodiscard]] float GetBend(const std::array<float, 3>& middle, float radius) const noexcept;
 
-    /// Whether a flat end stays at one height.
-    [[nodiscard]] bool HasLevelEnd() const noexcept
-    {
-        return isLevel && !lines.empty() && lines.front().normal.radius == 0;
-    }
-    /// Whether both have all such ends in common, to the last bit.
-    [[nodiscard]] bool HasLevelEndsOf(const LocalSweep& other) const noexcept
+    /// Whether both move the same body at the same height, to the last bit.
+    [[nodiscard]] bool IsLevelWith(const LocalSweep& other) const noexcept
     {
         return isLevel && other.isLevel && lines.data() == other.lines.data() && lines.size() == other.lines.size() &&
                axes[2] == other.axes[2] && origin[2] == other.origin[2];

@@ -127,6 +127,8 @@ void TileCarver::CarveNode(const Node& node, const Candidates& candidates, std::
         }
         if (level.children[i].empty())
             continue;
+        if (!m_onlyAsks)
+            DropSameFloor(child, level.children[i]);
         if (!hasQuestion || m_onlyAsks)
             DropCovered(child, level.children[i]);
         if (child.size == Block::Size)
@@ -230,6 +232,27 @@ void TileCarver::DropCovered(const Node& node, Candidates& candidates) const
         dropBehind(nearest);
 }
 
+/// Many level moves pass the same floor. Once one of them has all of the node below its end, later ones at that height
+/// change nothing.
+void TileCarver::DropSameFloor(const Node& node, Candidates& candidates) const
+{
+    constexpr int margin = 2; // in cells; more than rounding can falsify
+    const Places corners = GetCorners(GetMiddle(node), GetHalf(node.size + margin) * m_cell);
+    for (std::size_t i = 0; i < candidates.size(); i = 2 * i + 1) // soon one is found that passes the middle
+    {
+        const LocalSweep& first = m_sweeps[candidates[i].sweep];
+        if (first.question != Sweep::NoQuestion || !first.isLevel || !m_carving.isBelowEnd(first, corners))
+            continue;
+        const auto isRepeated = [&](const Candidate& candidate)
+        {
+            const LocalSweep& sweep = m_sweeps[candidate.sweep];
+            return sweep.question == Sweep::NoQuestion && sweep.IsLevelWith(first);
+        };
+        const auto next = candidates.begin() + static_cast<std::ptrdiff_t>(i) + 1;
+        candidates.erase(std::remove_if(next, candidates.end(), isRepeated), candidates.end());
+    }
+}
+
 bool TileCarver::HasQuestion(const Candidates& candidates) const noexcept
 {
     return std::ranges::any_of(candidates,
@@ -255,18 +278,11 @@ void TileCarver::CarveBlock(const Node& node, Candidates& candidates)
             std::iter_swap(next, std::ranges::min_element(next, candidates.end(), {}, &Candidate::value));
     }
     bool hasChanged = false;
-    const LocalSweep* floor = nullptr; // whose end has left all that there is: level moves at one height share it
     for (const Candidate& candidate : candidates)
     {
         const LocalSweep& sweep = m_sweeps[candidate.sweep];
         if (sweep.question == Sweep::NoQuestion)
-        {
-            if (floor != nullptr && sweep.cause >= floor->cause && sweep.HasLevelEndsOf(*floor))
-                continue;
             hasChanged |= Cut(candidate, node, place, block);
-            if (sweep.HasLevelEnd() && m_carving.endsAbove(sweep, place, block))
-                floor = &sweep;
-        }
         else if (std::atomic<bool>& answer = m_answers[sweep.question]; !answer && Touches(candidate, node, block))
             answer = true;
     }

@@ -58,6 +58,7 @@ private:
     void Measure(const LocalSweep& sweep, const Places& places, float reach, Bounds& bounds) const;
     [[nodiscard]] unsigned SortIntoChildren(const Node& node, const Candidates& candidates, unsigned air, Level& level);
     void DropCovered(const Node& node, Candidates& candidates) const;
+    void DropSameFloor(const Node& node, Candidates& candidates) const;
     [[nodiscard]] bool HasQuestion(const Candidates& candidates) const noexcept;
     void CarveBlock(const Node& node, Candidates& candidates);
     [[nodiscard]] bool Cut(const Candidate& candidate, const Node& node, const BlockPlace& place, Block& block);

@@ -36,6 +36,21 @@ template <class Lanes>
 }
 
 template <class Lanes>
+[[gnu::always_inline]] inline bool AreBelowEnd(const LocalSweep& sweep, const Places& places) noexcept
+{
+    for (std::size_t i = 0; i < RowLength; i += LaneCount<Lanes>)
+    {
+        const Vectors<Lanes> place = {Load<Lanes>(&places.x[i]), Load<Lanes>(&places.y[i]), Load<Lanes>(&places.z[i])};
+        const Vectors<Lanes> seen = ToSweep(sweep, place);
+        const Lanes x = seen.x - Min(Max(seen.x, Lanes{}), Lanes{} + sweep.way[0]);
+        const OutlineDistance<Lanes> distance = verifier::Measure(sweep, Sqrt(x * x + seen.y * seen.y), seen.z);
+        if (collision::GetBits((distance.outwards != 0.0F) | (distance.upwards >= 0.0F)) != 0)
+            return false;
+    }
+    return true;
+}
+
+template <class Lanes>
 [[gnu::always_inline]] inline Lanes GetHeight(const Plane& plane, const Vectors<Lanes>& offset) noexcept
 {
     return plane.low + plane.gradient[0] * offset.x + plane.gradient[1] * offset.y + plane.gradient[2] * offset.z;
@@ -117,23 +132,6 @@ template <class Lanes>
 }
 
 template <class Lanes>
-[[gnu::always_inline]] inline bool IsEndAboveBlock(const LocalSweep& sweep, const BlockPlace& place,
-                                                   const Block& block) noexcept
-{
-    for (std::size_t first = 0; first < Block::VertexCount; first += LaneCount<Lanes>)
-    {
-        Integers<Lanes> causes;
-        std::memcpy(&causes, &block.causes[first], sizeof causes);
-        const Lanes height = See(sweep, place, GetOffsets<Lanes>(first, place.cell)).z;
-        const Lanes depths = Load<Lanes>(&block.depths[first]);
-        const bool isAtLimit = collision::GetBits(depths > -place.band) == 0; // and can't get any deeper
-        if (!isAtLimit && !IsEndTooHigh(sweep, height, depths, causes))
-            return false;
-    }
-    return true;
-}
-
-template <class Lanes>
 [[gnu::always_inline]] inline bool CutBlock(const LocalSweep& sweep, const Plane& plane, const BlockPlace& place,
                                             float tolerance, Block& block) noexcept
 {
@@ -205,9 +203,9 @@ template <class Lanes>
     return false;
 }
 
-bool EndsAbovePlain(const LocalSweep& sweep, const BlockPlace& place, const Block& block)
+bool IsBelowEndPlain(const LocalSweep& sweep, const Places& places)
 {
-    return IsEndAboveBlock<FourFloats>(sweep, place, block);
+    return AreBelowEnd<FourFloats>(sweep, places);
 }
 
 void MeasurePlain(const LocalSweep& sweep, const Places& places, float tolerance, Bounds& bounds)
@@ -265,9 +263,9 @@ bool TouchesPlain(const LocalSweep& sweep, const Plane& plane, const BlockPlace&
     return TouchesBlock<EightFloats>(sweep, plane, place, depths, block);
 }
 
-[[gnu::target("avx2")]] bool EndsAboveAvx2(const LocalSweep& sweep, const BlockPlace& place, const Block& block)
+[[gnu::target("avx2")]] bool IsBelowEndAvx2(const LocalSweep& sweep, const Places& places)
 {
-    return IsEndAboveBlock<EightFloats>(sweep, place, block);
+    return AreBelowEnd<EightFloats>(sweep, places);
 }
 
 } // namespace
@@ -275,13 +273,13 @@ bool TouchesPlain(const LocalSweep& sweep, const Plane& plane, const BlockPlace&
 const Carving& GetPlainCarving() noexcept
 {
     static constexpr Carving carving = {
-        MeasurePlain, ReachPlain, DropAbovePlain, CutPlain, TouchesPlain, EndsAbovePlain};
+        MeasurePlain, ReachPlain, DropAbovePlain, CutPlain, TouchesPlain, IsBelowEndPlain};
     return carving;
 }
 
 const Carving& GetCarving() noexcept
 {
-    static constexpr Carving fast = {MeasureAvx2, ReachAvx2, DropAboveAvx2, CutAvx2, TouchesAvx2, EndsAboveAvx2};
+    static constexpr Carving fast = {MeasureAvx2, ReachAvx2, DropAboveAvx2, CutAvx2, TouchesAvx2, IsBelowEndAvx2};
     static const bool isFast = __builtin_cpu_supports("avx2") != 0;
     return isFast ? fast : GetPlainCarving();
 }

@@ -105,16 +105,15 @@ struct Carving
     using Touches = bool (*)(const LocalSweep& sweep, const Plane& plane, const BlockPlace& place,
                              const TouchDepths& depths, const Block& block);
 
-    /// Whether a sweep with a level end can't change anything in the block, since that is nowhere deeper than what is
-    /// there. The same then holds for all later sweeps that share the end.
-    using EndsAbove = bool (*)(const LocalSweep& sweep, const BlockPlace& place, const Block& block);
+    /// Whether the lower end of a level sweep, which is flat, is what comes nearest to all of these places.
+    using IsBelowEnd = bool (*)(const LocalSweep& sweep, const Places& places);
 
     Measure measure;
     Reach reach;
     DropAbove dropAbove;
     Cut cut;
     Touches touches;
-    EndsAbove endsAbove;
+    IsBelowEnd isBelowEnd;
 };
 
 /// As fast as this processor can.
