@@ -49,22 +49,27 @@ cadcam::vxTMesh<float> GetStretched(const cadcam::vxTMesh<float>& mesh, const co
 void CheckedObject::SetMesh(const cadcam::vxTMesh<float>& mesh)
 {
     m_isTool = false;
-    m_hasShape = false; // until it has the new one
     SetComponents({{m_name, 0, mesh, nullptr}});
+}
+
+/// Nothing of the old shape comes back, should there be no new one.
+void CheckedObject::BeginTool() noexcept
+{
+    m_isTool = true;
+    m_hasShape = false;
+    m_components.clear();
 }
 
 void CheckedObject::SetTool(const cadcam::vxTool& tool, double meshTolerance)
 {
-    m_isTool = true;
-    m_hasShape = false;
+    BeginTool();
     const cadcam::vxToolMeshCreator creator(tool, {.chordTolerance = meshTolerance});
     SetToolParts([&](ToolParts::Mask part) { return creator.GetMesh(part); });
 }
 
 void CheckedObject::SetTool(const std::map<std::int32_t, misc::vxAutoPointer<cadcam::vxTMesh<float>>>& parts)
 {
-    m_isTool = true;
-    m_hasShape = false;
+    BeginTool();
     const auto units = parts.empty() ? measures::vxUnitsFactory::Metric : parts.begin()->second->GetUnits();
     const auto join = [&](ToolParts::Mask mask)
     {
@@ -115,11 +120,13 @@ void CheckedObject::SetComponents(std::vector<Component> components)
 {
     m_components = std::move(components);
     MakeBodies();
-    m_hasShape = true;
 }
 
 void CheckedObject::MakeBodies()
 {
+    m_hasShape = false; // should one be refused
+    if (m_components.empty())
+        return;
     const bool isStretched = m_stretch != collision::Placement::Stretch();
     for (Component& component : m_components)
         component.body =
@@ -132,6 +139,7 @@ void CheckedObject::MakeBodies()
     }
     m_way.MeasureAgain(m_reach);
     ++m_shapeVersion;
+    m_hasShape = true;
 }
 
 bool CheckedObject::HasOpenPieces() const noexcept

@@ -67,6 +67,7 @@ public:
     }
 
 private:
+    void BeginTool() noexcept;
     /// @param getMesh for one part, or for all
     void SetToolParts(const std::function<cadcam::vxTMesh<float>(cadcam::ToolParts::Mask)>& getMesh);
     void SetComponents(std::vector<Component> components);

@@ -129,8 +129,9 @@ vxRigidFrame FrameFinder::Find(const Matrix& reference, const Matrix& object)
     if (!HaveSameBits(m_reference, referenceAxes) || !HaveSameBits(m_object, objectAxes))
     {
         const vxRigidFrame from = vxRigidFrame::FromMatrix(reference);
+        const vxRigidFrame to = vxRigidFrame::FromMatrix(object); // either may raise: then all stays as it was
         m_back = {from.qw, -from.qx, -from.qy, -from.qz};
-        m_rotation = MultiplyQuaternions(m_back, GetRotation(vxRigidFrame::FromMatrix(object)));
+        m_rotation = MultiplyQuaternions(m_back, GetRotation(to));
         m_reference = referenceAxes;
         m_object = objectAxes;
     }

@@ -4,8 +4,9 @@
 #include <engines/collision/sending.h>
 #include <engines/collision/vxRovCollisionCheckException.h>
 
+#include <misc/core/Attempts.h>
+
 #include <algorithm>
-#include <exception>
 #include <map>
 
 using misc::vxstring;
@@ -145,8 +146,8 @@ public:
 
     void BeginNextStage() noexcept { ++m_stage; }
 
-    /// @param failure the first one; all other pairs are checked all the same
-    [[nodiscard]] CheckedPair::Events CheckAll(std::exception_ptr& failure)
+    /// @param attempts takes the errors of pairs; all others are checked all the same
+    [[nodiscard]] CheckedPair::Events CheckAll(misc::Attempts& attempts)
     {
         CheckedPair::Events events;
         for (const auto& entry : m_pairs)
@@ -157,8 +158,7 @@ public:
             catch (...)
             {
                 entry->pair.Forget();
-                if (!failure)
-                    failure = std::current_exception();
+                attempts.Try([] { throw; });
             }
         for (auto& [name, object] : m_objects)
             object.ForgetWay();
@@ -359,17 +359,16 @@ bool vxRovCollisionChecker::CheckCollision(bool isFresh)
 {
     if (isFresh)
         m_implementation->ForgetPairs();
-    std::exception_ptr failure;
-    const CheckedPair::Events events = m_implementation->CheckAll(failure);
+    misc::Attempts attempts;
+    const CheckedPair::Events events = m_implementation->CheckAll(attempts);
 
     // Handlers may do anything, even delete this checker: from here on only what is copied is used.
     const std::vector<Handler> handlers = m_implementation->m_handlers;
     const std::set<double> depthThresholds = m_implementation->m_depthThresholds;
     for (const auto& event : events)
         for (const Handler& handler : handlers)
-            SendEvent(*event, *handler, depthThresholds);
-    if (failure)
-        std::rethrow_exception(failure);
+            attempts.Try([&] { SendEvent(*event, *handler, depthThresholds); });
+    attempts.Finish();
     return !events.empty();
 }
 

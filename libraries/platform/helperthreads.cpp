@@ -1,5 +1,6 @@
 #include <platform/helperthreads.h>
 
+#include <platform/MessageQueue.h>
 #include <platform/lasting.h>
 #include <platform/thread.h>
 
@@ -35,6 +36,7 @@ class HelperThreads
 public:
     HelperThreads()
     {
+        MessageQueue::WatchForks();
         pthread_atfork([] { GetLasting<HelperThreads>().PrepareFork(); },
                        [] { GetLasting<HelperThreads>().m_mutex.unlock(); },
                        [] { GetLasting<HelperThreads>().BeginInChild(); });

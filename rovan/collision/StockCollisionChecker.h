@@ -9,6 +9,11 @@
 #include <set>
 #include <vector>
 
+namespace misc
+{
+class Attempts;
+}
+
 /// Checks a stock, as far as it is cut, against the objects around it. Whoever cuts the stock provides it.
 class StockCollisionChecker
 {
@@ -39,5 +44,6 @@ public:
 
     /// Whether cuts that wait may have made room for what seems to touch the stock now. To be asked before the check.
     [[nodiscard]] virtual bool AwaitsCuts() = 0;
-    [[nodiscard]] virtual Events CheckCollision() = 0;
+    /// @param attempts takes the error of a pair that can't be checked; the others are checked all the same
+    [[nodiscard]] virtual Events CheckCollision(misc::Attempts& attempts) = 0;
 };

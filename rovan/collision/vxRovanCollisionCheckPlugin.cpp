@@ -114,25 +114,27 @@ vxstring vxRovanCollisionCheckPlugin::TakeShape(const vxstring& name, Part& part
     vxstring fault;
     if (part.dynamic != nullptr)
         part.version = part.dynamic->GetVersion();
-    part.hasShape = false; // should the checker raise
+    part.hasShape = false; // should a checker raise
     const auto* const holder = dynamic_cast<const rovan::mkdHeldTool*>(part.object);
     const auto* const geometry = dynamic_cast<const rovan::mkdPolygonalGeometry*>(part.object);
     if (holder != nullptr && !holder->IsExcluded() && holder->GetTool())
-        fault = TakeTool(name, part, *holder);
+        fault = TakeTool(name, *holder);
     else
     {
         const bool isCut = m_makeStockChecker && IsOfType(name, mkdObjectType::StockGeometry);
         m_checker->AddObject(name, geometry != nullptr && !isCut ? geometry->GetMesh() : vxRovCollisionChecker::Mesh());
-        part.hasShape = true;
     }
     for (const auto& [stockName, stock] : m_stocks)
         if (stock.partners.contains(name))
             stock.checker->AddObject(*part.object);
+    part.hasShape = fault.empty();
+    if (part.hasShape)
+        m_reported.erase(name);
     ApplySwitch(name, part);
     return fault;
 }
 
-vxstring vxRovanCollisionCheckPlugin::TakeTool(const vxstring& name, Part& part, const rovan::mkdHeldTool& holder)
+vxstring vxRovanCollisionCheckPlugin::TakeTool(const vxstring& name, const rovan::mkdHeldTool& holder) const
 {
     try
     {
@@ -140,8 +142,6 @@ vxstring vxRovanCollisionCheckPlugin::TakeTool(const vxstring& name, Part& part,
             m_checker->AddObject(name, holder.GetPartMeshes());
         else
             m_checker->AddObject(name, holder.GetTool(), holder.GetMeshTolerance());
-        part.hasShape = true;
-        m_reported.erase(name);
         return {};
     }
     catch (const misc::vxException& error)
@@ -178,6 +178,15 @@ void vxRovanCollisionCheckPlugin::ApplySwitch(const vxstring& name, const Part& 
         for (const auto& [partner, isWanted] : stock.partners)
             if (stockName == name || partner == name)
                 ApplyPartnerSwitch(stockName, partner);
+}
+
+std::vector<vxstring> vxRovanCollisionCheckPlugin::FindRefusedObjects() const
+{
+    std::vector<vxstring> names;
+    for (const auto& [name, part] : m_parts)
+        if (!part.hasShape)
+            names.push_back(name);
+    return names;
 }
 
 void vxRovanCollisionCheckPlugin::EnableObject(const vxstring& name, bool isEnabled)
@@ -222,12 +231,12 @@ void vxRovanCollisionCheckPlugin::UpdateObjectGeometry(const vxstring& name)
     }
     catch (const misc::vxException& error)
     {
-        m_checker->EnableObject(name, false);
+        ApplySwitch(name, found->second);
         fault = error.GetMessage();
     }
     catch (const std::exception& error)
     {
-        m_checker->EnableObject(name, false);
+        ApplySwitch(name, found->second);
         fault = misc::vxstring(error.what());
     }
     TellOnce(name, fault);
@@ -341,16 +350,22 @@ void vxRovanCollisionCheckPlugin::AddStockPartner(const vxstring& stockName, con
     }
     Stock& stock = m_stocks.at(stockName);
     stock.partners[partnerName] = true;
-    stock.checker->AddObject(*partner->object);
+    misc::Attempts attempts; // a partner without a shape may get one later
+    attempts.Try([&] { stock.checker->AddObject(*partner->object); });
     ApplyPartnerSwitch(stockName, partnerName);
+    attempts.Finish();
 }
 
 void vxRovanCollisionCheckPlugin::ApplyPartnerSwitch(const vxstring& stockName, const vxstring& partnerName) const
 {
     const Stock& stock = m_stocks.at(stockName);
-    const auto isWanted = [this](const vxstring& name) { return IsWanted(name, m_parts.at(name)); };
+    const auto canBeChecked = [this](const vxstring& name)
+    {
+        const Part& part = m_parts.at(name);
+        return part.hasShape && IsWanted(name, part);
+    };
     stock.checker->EnableCollisionPartner(
-        partnerName, stock.partners.at(partnerName) && isWanted(partnerName) && isWanted(stockName));
+        partnerName, stock.partners.at(partnerName) && canBeChecked(partnerName) && canBeChecked(stockName));
 }
 
 void vxRovanCollisionCheckPlugin::RemoveStockPartner(const vxstring& stockName, const vxstring& partnerName)
@@ -447,7 +462,7 @@ bool vxRovanCollisionCheckPlugin::CheckCollision(bool isFresh)
     misc::Attempts attempts;
     StockCollisionChecker::Events events;
     for (const auto& [name, stock] : m_stocks)
-        attempts.Try([&] { std::ranges::move(stock.checker->CheckCollision(), std::back_inserter(events)); });
+        attempts.Try([&] { std::ranges::move(stock.checker->CheckCollision(attempts), std::back_inserter(events)); });
 
     // Handlers may do anything, even delete this object.
     const auto checker = m_checker;
@@ -462,9 +477,11 @@ void vxRovanCollisionCheckPlugin::Send(const StockCollisionChecker::Events& even
 {
     const std::vector<Handler> handlers = m_handlers;
     const std::set<double> depthThresholds = GetAdditionalDepthThresholds();
+    misc::Attempts attempts;
     for (const auto& event : events)
         for (const Handler& handler : handlers)
-            SendEvent(*event, *handler, depthThresholds);
+            attempts.Try([&] { SendEvent(*event, *handler, depthThresholds); });
+    attempts.Finish();
 }
 
 void vxRovanCollisionCheckPlugin::RegisterNotificationHandler(const Handler& handler, bool isRegistered)

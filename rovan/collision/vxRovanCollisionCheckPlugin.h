@@ -73,6 +73,9 @@ public:
     /// See vxRovCollisionChecker::FindUnclearObjects.
     [[nodiscard]] std::vector<misc::vxstring> FindUnclearObjects() const { return m_checker->FindUnclearObjects(); }
 
+    /// Those without a shape that could be checked. All others are.
+    [[nodiscard]] std::vector<misc::vxstring> FindRefusedObjects() const;
+
     void EnableObject(const misc::vxstring& name, bool isEnabled);
 
     /// These objects, and no others, touch nothing until the next call, whatever EnableObject says.
@@ -148,7 +151,7 @@ private:
         const rovan::mkdDynamicGeometry* dynamic = nullptr; ///< the same object, when it counts its changes
         std::uint32_t version = 0;                          ///< of the shape that is checked
         bool isWanted = true;                               ///< by the callers
-        bool hasShape = true;                               ///< false for a tool of which no body can be made
+        bool hasShape = true;                               ///< false for one that the checkers refuse
     };
     struct Stock
     {
@@ -166,7 +169,7 @@ private:
     [[nodiscard]] bool IsOfType(const misc::vxstring& name, rovan::mkdObjectTypes types) const;
     [[nodiscard]] bool IsWanted(const misc::vxstring& name, const Part& part) const;
     [[nodiscard]] misc::vxstring TakeShape(const misc::vxstring& name, Part& part);
-    [[nodiscard]] misc::vxstring TakeTool(const misc::vxstring& name, Part& part, const rovan::mkdHeldTool& holder);
+    [[nodiscard]] misc::vxstring TakeTool(const misc::vxstring& name, const rovan::mkdHeldTool& holder) const;
     void ApplySwitch(const misc::vxstring& name, const Part& part);
     /// @param reason why the object can't be checked; nobody is told of an empty one
     void TellOnce(const misc::vxstring& name, const misc::vxstring& reason);

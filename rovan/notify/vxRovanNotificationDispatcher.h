@@ -2,6 +2,7 @@
 
 #include <rovan/notify/vxRovanPluginNotificationHandler.h>
 
+#include <misc/core/Attempts.h>
 #include <misc/core/vxAutoPointer.h>
 
 #include <functional>
@@ -75,17 +76,27 @@ public:
                 std::invoke(notification, *handler, arguments...);
     }
 
-    // One for each notification, with its arguments.
+    /// The same, but all hear it, whoever throws: the next one may be the one that writes the report, or stops a run.
+    /// @throws the first error, in the end
+    template <class Notification>
+    void BroadcastToAll(const Notification& notification) const
+    {
+        misc::Attempts attempts;
+        Broadcast([&](Observer& observer) { attempts.Try([&] { notification(observer); }); });
+        attempts.Finish();
+    }
+
+    // One for each notification, with its arguments. Contacts and near misses go to all.
 
     void NotifyCollisionEvent(const vxRovCollisionEvent& event, const OperationIterator& operation,
                               const MoveIterator& move, const double& fraction) const
     {
-        Broadcast([&](Observer& observer) { observer.OnCollisionEvent(event, operation, move, fraction); });
+        BroadcastToAll([&](Observer& observer) { observer.OnCollisionEvent(event, operation, move, fraction); });
     }
     void NotifyProximityEvent(const vxRovProximityEvent& event, const OperationIterator& operation,
                               const MoveIterator& move, const double& fraction) const
     {
-        Broadcast([&](Observer& observer) { observer.OnProximityEvent(event, operation, move, fraction); });
+        BroadcastToAll([&](Observer& observer) { observer.OnProximityEvent(event, operation, move, fraction); });
     }
     void NotifyOutOfRangeEvent(const misc::vxstring& axis, const Observer::oorType& kind) const
     {

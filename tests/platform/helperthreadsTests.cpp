@@ -1,10 +1,13 @@
 #include <platform/helperthreads.h>
 
+#include <platform/MessageWindow.h>
+
 #include <tests/support/ChildProcess.h>
 
 #include <gtest/gtest.h>
 
 #include <atomic>
+#include <chrono>
 #include <thread>
 #include <vector>
 
@@ -29,7 +32,7 @@ void Meet(int count)
 
 } // namespace
 
-#ifdef __SANITIZE_ADDRESS__
+#if defined(__SANITIZE_ADDRESS__) || defined(__SANITIZE_THREAD__)
 constexpr bool HasLimitedForks = true;
 #else
 constexpr bool HasLimitedForks = false;
@@ -109,4 +112,25 @@ TEST(SideWorkTest, IsWholeInAForkedChild)
         finish();
         EXPECT_EQ(tests::WaitFor(child), 0);
     }
+}
+
+/// As when another thread has drawn a picture, and the window is to hear of it.
+TEST(SideWorkTest, MaySendMessagesWhileThisThreadForks)
+{
+    if (HasLimitedForks)
+        GTEST_SKIP() << "the sanitizer's memory may be locked for ever in a child of several threads";
+    Meet(2); // there are helpers before there is any window
+    const MessageWindow window([](const Message&) { return 0; });
+    std::atomic<bool> hasBegun = false;
+    SideWork work;
+    work.Start(
+        [&]
+        {
+            hasBegun = true;
+            std::this_thread::sleep_for(std::chrono::milliseconds(50)); // until the other one forks
+            window.GetHandle().Post({});
+        });
+    while (!hasBegun)
+        std::this_thread::yield();
+    EXPECT_EQ(tests::WaitFor(tests::Fork([] {})), 0);
 }

@@ -26,11 +26,6 @@ namespace
 constexpr std::size_t TooManyPairs = 128;
 constexpr double ShortWay = 0.05; ///< too short for a new search to pay
 
-TurnedBox::Vector ToFloats(const Vector& v) noexcept
-{
-    return {static_cast<float>(v.x), static_cast<float>(v.y), static_cast<float>(v.z), 0};
-}
-
 } // namespace
 
 /// The bodies as they stand in the middle of a time, and how they go on.

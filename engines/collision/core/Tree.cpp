@@ -1,7 +1,7 @@
 #include <engines/collision/core/Tree.h>
 
 #include <engines/collision/core/boxlayout.h>
-#include <engines/collision/core/outermost.h>
+#include <engines/collision/core/cavities.h>
 #include <engines/collision/core/pieces.h>
 #include <engines/collision/core/sidebyside.h>
 #include <engines/collision/core/twosided.h>
@@ -147,8 +147,7 @@ void Tree::Measure()
     m_ball.radius = std::sqrt(squaredRadius) * (1 + 1e-15);
 }
 
-/// The outermost piece decides which way triangles face, for itself and for what lies within: cavities face the other
-/// way, whether or not the whole is inside out.
+/// The triangles of a solid face outwards or inwards, and those of its cavities the other way round.
 void Tree::FindInnerSides(const std::vector<std::uint32_t>& enclosedBy, const std::vector<bool>& areTwoSided)
 {
     std::vector<double> volumes(areTwoSided.size());
@@ -158,13 +157,13 @@ void Tree::FindInnerSides(const std::vector<std::uint32_t>& enclosedBy, const st
                 Dot(Vector(m_triangles[i][0]) - m_ball.centre,
                     Cross(Vector(m_triangles[i][1]) - m_ball.centre, Vector(m_triangles[i][2]) - m_ball.centre));
     const auto isNegative = [](double volume) { return volume < 0; };
-    std::vector<std::int8_t> sides(volumes.size(), 1);
-    if (std::ranges::all_of(volumes, isNegative))
-        std::ranges::fill(sides, std::int8_t{-1});
-    else if (std::ranges::any_of(volumes, isNegative))
-        for (std::uint32_t piece = 0;
-             const std::uint32_t outermost : FindOutermost(*this, enclosedBy, areTwoSided, volumes))
-            sides[piece++] = isNegative(volumes[outermost]) ? -1 : 1;
+    const auto negative = std::ranges::count_if(volumes, isNegative);
+    std::vector<bool> areCavities(volumes.size());
+    if (negative != 0 && negative != std::ranges::ssize(volumes))
+        areCavities = FindCavities(*this, enclosedBy, areTwoSided, volumes);
+    std::vector<std::int8_t> sides;
+    for (std::size_t piece = 0; piece < volumes.size(); ++piece)
+        sides.push_back(isNegative(volumes[piece]) != areCavities[piece] ? -1 : 1);
     m_innerSides.reserve(m_triangles.size());
     for (const std::uint32_t piece : enclosedBy)
         m_innerSides.push_back(piece == LoosePieces::None ? std::int8_t{0} : sides[piece]);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <engines/collision/core/BoxNode.h>
+#include <engines/collision/core/Pose.h>
 
 /// Tests of one box against the eight of a node, all at once.
 ///
@@ -19,6 +20,11 @@ struct TurnedBox
     std::array<float, 3> halfSize{};
     float radius = 0;
 };
+
+[[nodiscard]] inline TurnedBox::Vector ToFloats(const Vector& v) noexcept
+{
+    return {static_cast<float>(v.x), static_cast<float>(v.y), static_cast<float>(v.z), 0};
+}
 
 struct BoxDistances
 {

@@ -103,23 +103,20 @@ TurnedBox MakeRod(const Tree& tree, const Vector& start, const Vector& direction
     const Vector side = std::abs(along.x) < 0.7 ? Vector{1, 0, 0} : Vector{0, 1, 0};
     const Vector across = Cross(along, side);
     const Vector unitAcross = (1 / GetLength(across)) * across;
-    const auto toFloats = [](const Vector& v)
-    { return TurnedBox::Vector{static_cast<float>(v.x), static_cast<float>(v.y), static_cast<float>(v.z), 0}; };
     TurnedBox rod;
-    rod.centre = toFloats(fromCentre + halfLength * along);
-    rod.axes = {toFloats(along), toFloats(unitAcross), toFloats(Cross(along, unitAcross))};
+    rod.centre = ToFloats(fromCentre + halfLength * along);
+    rod.axes = {ToFloats(along), ToFloats(unitAcross), ToFloats(Cross(along, unitAcross))};
     rod.halfSize = {static_cast<float>(halfLength), 0, 0};
     rod.radius = static_cast<float>(halfLength);
     return rod;
 }
 
-/// Calls back with each triangle that may lie on the way, until the answer is false.
+/// Calls back with each triangle that may reach into the box, until the answer is false.
 /// @returns whether it never was
 template <class Visit>
-bool VisitAlong(const Tree& tree, const Vector& start, const Vector& direction, const Visit& visit)
+bool VisitNear(const Tree& tree, const TurnedBox& box, const Visit& visit)
 {
-    const TurnedBox rod = MakeRod(tree, start, direction);
-    const float slack = static_cast<float>(BoxRounding * (2 * tree.GetRadius() + 2 * double{rod.radius}));
+    const float slack = static_cast<float>(BoxRounding * (2 * tree.GetRadius() + 2 * double{box.radius}));
     const BoxTests::FindNear findNear = GetBoxTests().findNear;
     Stack<std::uint32_t, GreatestTreeDepth * BoxNode::Width> waiting;
     waiting.Push(0);
@@ -127,7 +124,7 @@ bool VisitAlong(const Tree& tree, const Vector& start, const Vector& direction, 
     {
         const BoxNode& node = tree.GetNodes()[waiting.Pop()];
         BoxDistances distances;
-        for (unsigned near = findNear(node, rod, slack, 0, distances); near != 0; near &= near - 1)
+        for (unsigned near = findNear(node, box, slack, 0, distances); near != 0; near &= near - 1)
         {
             const BoxContent content = node.contents[static_cast<std::size_t>(std::countr_zero(near))];
             if (!content.IsTriangle())
@@ -137,6 +134,13 @@ bool VisitAlong(const Tree& tree, const Vector& start, const Vector& direction, 
         }
     }
     return true;
+}
+
+/// The same with those that may lie on the way.
+template <class Visit>
+bool VisitAlong(const Tree& tree, const Vector& start, const Vector& direction, const Visit& visit)
+{
+    return VisitNear(tree, MakeRod(tree, start, direction), visit);
 }
 
 /// Calls back with each triangle that counts and that the ray crosses, and how. False when it starts too close to one
@@ -236,6 +240,29 @@ PiecesAround FindPiecesAround(const Tree& tree, const std::vector<std::uint32_t>
         if (winding != 0 && std::ranges::find(around.touching, piece) == around.touching.end())
             around.enclosing.push_back(piece);
     return around;
+}
+
+bool IsAlone(const Tree& tree, const std::vector<std::uint32_t>& enclosedBy, std::span<const std::uint32_t> triangles)
+{
+    Vector low(tree.GetTriangles()[triangles[0]][0]);
+    Vector high = low;
+    for (const std::uint32_t triangle : triangles)
+        for (const auto& corner : tree.GetTriangles()[triangle])
+        {
+            const auto& [x, y, z] = Vector(corner);
+            low = {std::min(low.x, x), std::min(low.y, y), std::min(low.z, z)};
+            high = {std::max(high.x, x), std::max(high.y, y), std::max(high.z, z)};
+        }
+    const Vector half = 0.5 * (high - low);
+    TurnedBox box;
+    box.centre = ToFloats(low + half - tree.GetCentre());
+    box.axes = {ToFloats({1, 0, 0}), ToFloats({0, 1, 0}), ToFloats({0, 0, 1})};
+    box.halfSize = {static_cast<float>(half.x), static_cast<float>(half.y), static_cast<float>(half.z)};
+    box.radius = static_cast<float>(GetLength(half));
+    return VisitNear(tree,
+                     box,
+                     [&, piece = enclosedBy[triangles[0]]](std::uint32_t other)
+                     { return enclosedBy[other] == piece || enclosedBy[other] == LoosePieces::None; });
 }
 
 std::vector<Passage> FindPassages(const Tree& tree, std::uint32_t triangle, double tolerance)

@@ -3,6 +3,7 @@
 #include <engines/collision/core/Tree.h>
 
 #include <cstdint>
+#include <span>
 #include <vector>
 
 /// Inside or outside.
@@ -26,6 +27,11 @@ struct PiecesAround
 /// @param enclosedBy the piece that each triangle bounds
 [[nodiscard]] PiecesAround FindPiecesAround(const Tree& tree, const std::vector<std::uint32_t>& enclosedBy,
                                             std::uint32_t ownPiece, const Vector& point);
+
+/// Whether no other closed piece comes near this one: then all of it lies on the same side of each.
+/// @param triangles of one piece
+[[nodiscard]] bool IsAlone(const Tree& tree, const std::vector<std::uint32_t>& enclosedBy,
+                           std::span<const std::uint32_t> triangles);
 
 /// Where a ray passes through a triangle.
 struct Passage

@@ -1,6 +1,7 @@
 #include <post/machines/stops.h>
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 
 namespace post
@@ -49,13 +50,18 @@ double FindStop(const RotaryAxis& axis, double angle)
     return finder.GetStop();
 }
 
-bool HasStopAt(const RotaryAxis& axis, double angle)
+double FindStopInAnyTurn(const RotaryAxis& axis, double angle)
 {
     const double inTurn = std::remainder(angle, 360);
-    for (const double turned : {angle, inTurn, inTurn + 360, inTurn - 360})
-        if (std::abs(FindStop(axis, turned) - turned) <= StopTolerance)
-            return true;
-    return false;
+    const auto find = [&](double turned) { return angle + FindStop(axis, turned) - turned; };
+    return std::ranges::min(std::array{find(angle), find(inTurn), find(inTurn + 360), find(inTurn - 360)},
+                            {},
+                            [angle](double stop) { return std::abs(stop - angle); });
+}
+
+bool HasStopAt(const RotaryAxis& axis, double angle)
+{
+    return std::abs(FindStopInAnyTurn(axis, angle) - angle) <= StopTolerance;
 }
 
 } // namespace post

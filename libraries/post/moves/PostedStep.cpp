@@ -5,6 +5,8 @@
 #include <post/moves/vxPosted5axMove.h>
 #include <post/moves/vxPosted6axMove.h>
 
+#include <cadcam/values/vectors.h>
+
 #include <misc/numbers/angles.h>
 
 #include <algorithm>
@@ -42,6 +44,12 @@ double GetLargestTurn(const PostedStep& from, const PostedStep& to) noexcept
     for (std::size_t axis = 0; axis < to.GetAngles().size(); ++axis)
         largest = std::max(largest, misc::AngleDistance(from.GetAngles()[axis], to.GetAngles()[axis]));
     return largest;
+}
+
+bool TurnsToolRound(const PostedStep& from, const PostedStep& to) noexcept
+{
+    constexpr double Tolerance = 1e-6; // of unit vectors
+    return GetLength(from.GetToolOrientation() + to.GetToolOrientation()) <= Tolerance;
 }
 
 bool TurnsIndexingAxis(const PostedStep& from, const PostedStep& to, const vxMachDef& machine) noexcept

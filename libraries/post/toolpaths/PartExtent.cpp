@@ -37,7 +37,7 @@ double GetFurthest(const cadcam::vx3dBoundingBox<double>& box, const Point& dire
 } // namespace
 
 PartExtent::PartExtent(const PostedSteps& steps, const PoseSolver& solver)
-    : m_slack(GetLongestDeviation(solver.GetMachine().GetUnits()))
+    : m_front(solver.GetMachine().GetSpindleDirection()), m_slack(GetLongestDeviation(solver.GetMachine().GetUnits()))
 {
     for (std::size_t index = 0; index < steps.size(); ++index)
     {
@@ -167,17 +167,23 @@ bool PartExtent::IsOutside(const Line& line, double distance) const noexcept
     return false;
 }
 
-bool PartExtent::HasLeft(const Point& start, const Point& direction, double distance) const noexcept
+bool PartExtent::HasLeft(const Line& starts, const Point& direction, double distance) const noexcept
 {
     constexpr double LeastLean = 0.5; // the cosine of 60 degrees
+    constexpr double Across = -1e-6;  // where a tool lies at a right angle
     if (m_points.empty())
         return true;
-    const auto isBeyond = [&](const Point& side)
-    { return Dot(direction, side) >= LeastLean && Dot(start - FindOutermost(side), side) >= distance + m_slack; };
+    const double wanted = distance + m_slack;
     const Box& all = m_boxes[1];
-    const Point way = start - 0.5 * (all.min + all.max);
+    const auto getHeight = [&](const Point& side) { return std::min(Dot(starts[0], side), Dot(starts[1], side)); };
+    const auto isBeyondBox = [&](const Point& side)
+    { return Dot(direction, side) >= LeastLean && getHeight(side) - GetFurthest(all, side) >= wanted; };
+    const auto isBeyond = [&](const Point& side, double leastLean)
+    { return Dot(direction, side) >= leastLean && getHeight(side) - Dot(FindOutermost(side), side) >= wanted; };
+    const Point way = 0.5 * (starts[0] + starts[1] - all.min - all.max);
     const double length = GetLength(way);
-    return isBeyond(direction) || std::ranges::any_of(Sides, isBeyond) || (length > 0 && isBeyond((1 / length) * way));
+    return std::ranges::any_of(Sides, isBeyondBox) || isBeyond(m_front, Across) || isBeyond(direction, LeastLean) ||
+           (length > 0 && isBeyond((1 / length) * way, LeastLean));
 }
 
 double GetRoomAbovePart(const vxQDLParam& parameters) noexcept

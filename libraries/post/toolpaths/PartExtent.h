@@ -25,10 +25,11 @@ public:
 
     /// The same for a line without an end, which has left the part on the side to which it points: either along
     /// itself, or along an axis of the part or the way from its middle, if it leans from it by no more than 60 degrees.
-    /// So it also keeps clear of what may lie behind the cuts.
-    /// @param start of the line
+    /// So it also keeps clear of what may lie behind the cuts. In front of the part, towards the spindle as it stands
+    /// with all axes at 0, it may also lie across.
+    /// @param starts of the line, which goes straight from one to the other
     /// @param direction of length 1
-    [[nodiscard]] bool HasLeft(const Point& start, const Point& direction, double distance) const noexcept;
+    [[nodiscard]] bool HasLeft(const Line& starts, const Point& direction, double distance) const noexcept;
 
 private:
     using Box = cadcam::vx3dBoundingBox<double>;
@@ -42,6 +43,7 @@ private:
 
     std::vector<Point> m_points;
     std::vector<Box> m_boxes; ///< from 1 on: that of all points, those of both halves, those of their halves, ...
+    Point m_front;            ///< where the spindle is with all axes at 0
     double m_slack;           ///< how far the tip may pass outside of them
 };
 

@@ -3,6 +3,7 @@
 #include <post/kinematics/machinepoints.h>
 #include <post/machines/stops.h>
 #include <post/moves/toolaxis.h>
+#include <post/toolpaths/AngleRange.h>
 #include <post/vxPostException.h>
 
 #include <cadcam/values/tolerances.h>
@@ -10,8 +11,11 @@
 
 #include <algorithm>
 #include <cmath>
+#include <compare>
+#include <functional>
 #include <numeric>
 #include <optional>
+#include <queue>
 
 namespace post
 {
@@ -120,7 +124,7 @@ std::vector<Point> ListPlacesAside(const TurnInAir& turn, double distance, const
     return places;
 }
 
-/// Looks for a way round the part in as few legs as possible: in each, either slides go or rotary axes turn.
+/// Looks for the shortest way round the part, in few legs: in each, either slides go or rotary axes turn.
 class WayAside
 {
 public:
@@ -134,29 +138,31 @@ public:
     /// @returns the steps from the start to the end of the turn; none where there is no way
     [[nodiscard]] PostedSteps Find()
     {
-        m_stops.front().isReached = true; // the start is the nearest place of all
-        std::vector<std::size_t> reached = {0};
-        for (std::size_t next = 0; next < reached.size(); ++next)
+        const std::size_t end = m_stops.size();
+        std::priority_queue<Leg, std::vector<Leg>, std::greater<>> legs;
+        legs.push({});
+        while (!legs.empty())
         {
-            const std::size_t from = reached[next];
-            if (IsTurned(from) &&
-                (IsWholeTurn(m_turn) || StaysClear({m_stops[from].step, m_turn[1]}, m_part, m_solver)))
-                return ListSteps(from);
-            for (std::size_t to = 0; to < m_stops.size(); ++to)
-                if (!m_stops[to].isReached && IsLeg(from, to) &&
-                    StaysClear({m_stops[from].step, m_stops[to].step}, m_part, m_solver))
-                {
-                    m_stops[to].isReached = true;
-                    m_stops[to].previous = from;
-                    reached.push_back(to);
-                }
+            const Leg leg = legs.top();
+            legs.pop();
+            const PostedStep& from = m_stops[leg.from].step;
+            if (leg.to == end && (IsWholeTurn(m_turn) || StaysClear({from, m_turn[1]}, m_part, m_solver)))
+                return ListSteps(leg.from);
+            if (leg.to == end || m_stops[leg.to].isReached ||
+                (leg.to != leg.from && !StaysClear({from, m_stops[leg.to].step}, m_part, m_solver)))
+                continue;
+            m_stops[leg.to].isReached = true;
+            m_stops[leg.to].previous = leg.from;
+            if (IsTurned(leg.to))
+                legs.push({leg.way + (IsWholeTurn(m_turn) ? 0 : GetWay(m_stops[leg.to].step, m_turn[1])), leg.to, end});
+            for (std::size_t next = 0; next < end; ++next)
+                if (!m_stops[next].isReached && IsLeg(leg.to, next))
+                    legs.push({leg.way + GetWay(m_stops[leg.to].step, m_stops[next].step), leg.to, next});
         }
         return {};
     }
 
 private:
-    /// Each axis can stand where the turn begins, where it ends and, unless it turns all round, half the way.
-    /// @param angles of the first axes
     void AddStops(std::vector<double>& angles, const std::vector<Point>& places)
     {
         const std::size_t axis = angles.size();
@@ -172,19 +178,55 @@ private:
             }
             return;
         }
-        const double start = m_turn[0].GetAngles()[axis];
-        const double end = m_turn[1].GetAngles()[axis];
-        std::vector<double> own = {start};
-        if (end != start)
-            own.push_back(end);
-        if (end != start && !IsWholeTurn(m_turn))
-            own.push_back(FindStop(m_solver.GetMachine().GetRotaryAxes()[axis], std::midpoint(start, end)));
-        for (const double angle : own)
+        for (const double angle : ListAngles(axis))
         {
             angles.push_back(angle);
             AddStops(angles, places);
             angles.pop_back();
         }
+    }
+
+    /// Each axis can stand where the turn begins, where it ends and, unless it turns all round, half the way, or at 0:
+    /// there most heads point away from the part.
+    [[nodiscard]] std::vector<double> ListAngles(std::size_t index) const
+    {
+        const RotaryAxis& axis = m_solver.GetMachine().GetRotaryAxes()[index];
+        const double start = m_turn[0].GetAngles()[index];
+        const double end = m_turn[1].GetAngles()[index];
+        std::vector<double> angles = {start};
+        const auto add = [&](double angle)
+        {
+            if (std::ranges::find(angles, angle) == angles.end())
+                angles.push_back(angle);
+        };
+        add(end);
+        if (IsWholeTurn(m_turn))
+            return angles;
+        const double halfway = std::midpoint(start, end);
+        add(FindStopInAnyTurn(axis, halfway));
+        const double zero = FindStopInAnyTurn(axis, 360 * std::round(halfway / 360));
+        AngleRange range;
+        for (const double angle : {start, end, zero})
+            range.Add(angle);
+        if (!m_solver.GetParameters().KeepsRotaryLimits() || WholeTurns(range, GetTravel(m_solver, index)).HasAny())
+            add(zero);
+        return angles;
+    }
+
+    /// From stop to stop. What comes after the last one is the end of the turn.
+    struct Leg
+    {
+        double way = 0; ///< from the start to its end
+        std::size_t from = 0;
+        std::size_t to = 0;
+
+        auto operator<=>(const Leg&) const = default;
+    };
+
+    /// Each leg takes its time, so a way with fewer of them may be longer.
+    [[nodiscard]] double GetWay(const PostedStep& from, const PostedStep& to) const noexcept
+    {
+        return m_solver.GetSetup().toolRadius + GetLength(to.GetPoint() - from.GetPoint());
     }
 
     struct Stop
@@ -236,7 +278,7 @@ private:
 };
 
 /// No further than it has to, but for the distance by which the parameters have the tool drawn back.
-/// @throws vxPostException NoRewinding where there is no room, or no way there
+/// @returns nothing where there is no room, or no way there
 PostedSteps GoAside(const TurnInAir& turn, const PartExtent& part, const PoseSolver& solver)
 {
     constexpr double MostTimes = 1000;
@@ -247,7 +289,7 @@ PostedSteps GoAside(const TurnInAir& turn, const PartExtent& part, const PoseSol
     double farthest = MostTimes * nearest;
     PostedSteps way = find(farthest);
     if (way.empty())
-        throw vxPostException(codes::NoRewinding);
+        return way;
     for (int round = 0; round < Rounds; ++round)
     {
         const double distance = std::sqrt(nearest * farthest);
@@ -258,6 +300,33 @@ PostedSteps GoAside(const TurnInAir& turn, const PartExtent& part, const PoseSol
     }
     PostedSteps safer = find(farthest + std::abs(solver.GetParameters().retractDistForLargeAngleChange));
     return safer.empty() ? way : safer;
+}
+
+/// As the slides go.
+double GetLengthOfWay(std::span<const PostedStep> steps) noexcept
+{
+    double length = 0;
+    for (std::size_t index = 1; index < steps.size(); ++index)
+        length += GetLength(steps[index].GetPoint() - steps[index - 1].GetPoint());
+    return length;
+}
+
+/// Whether the tool passes the part while only slides go: each piece of the way on one side of it.
+bool SlidesPastPart(const TurnInAir& way, const PartExtent& part, double distance, const PoseSolver& solver)
+{
+    constexpr double ShortestPiece = 0.05; // of the radius
+    const ToolInAir start(way, 0, solver);
+    const ToolInAir end(way, 1, solver);
+    const auto passes = [&](const auto& passesPiece, const Point& from, const Point& to) -> bool
+    {
+        if (part.HasLeft({from, to}, start.direction, distance))
+            return true;
+        const Point middle = 0.5 * (from + to);
+        return GetLength(to - from) > ShortestPiece * solver.GetSetup().toolRadius &&
+               part.HasLeft({middle, middle}, start.direction, distance) && passesPiece(passesPiece, from, middle) &&
+               passesPiece(passesPiece, middle, to);
+    };
+    return passes(passes, GetRod(start, solver)[0], GetRod(end, solver)[0]);
 }
 
 /// Whether the parameters ask for it at all.
@@ -280,19 +349,33 @@ bool SwingsTool(const TurnInAir& turn, const PoseSolver& solver)
 bool PassesPart(const TurnInAir& turn, const PartExtent& part, const PoseSolver& solver)
 {
     constexpr double AngleStep = 5;
-    constexpr double MostParts = 1000;
+    constexpr double WayStep = 0.25; // of the radius
+    constexpr double MostParts = 10000;
     const bool swingsHead = SwingsHead(turn, solver);
-    const double distance = solver.GetSetup().toolRadius + GetRoomAbovePart(solver.GetParameters());
-    const double way = GetLength(turn[1].GetPoint() - turn[0].GetPoint());
-    const double parts = std::max(GetDegrees(turn) / AngleStep, way / solver.GetSetup().toolRadius);
-    const double count = 2 * std::ceil(std::clamp(parts, 1.0, MostParts) / 2); // with the middle
-    for (double index = 0; index <= count; ++index)
+    const double radius = solver.GetSetup().toolRadius;
+    const double distance = radius + GetRoomAbovePart(solver.GetParameters());
+    const auto passes = [&](double share)
     {
-        const ToolInAir tool(turn, index / count, solver);
+        const ToolInAir tool(turn, share, solver);
         const PartExtent::Line rod = GetRod(tool, solver);
-        if (!part.HasLeft(rod[0], tool.direction, distance) && !(swingsHead && part.IsOutside(rod, distance)))
+        return part.HasLeft({rod[0], rod[0]}, tool.direction, distance) ||
+               (swingsHead && part.IsOutside(rod, distance));
+    };
+    const double degrees = GetDegrees(turn);
+    if (degrees == 0)
+        return SlidesPastPart(turn, part, distance, solver);
+    if (!passes(0) || !passes(1))
+        return false;
+    const double way = GetLength(turn[1].GetPoint() - turn[0].GetPoint());
+    const double parts = std::clamp(std::max(degrees / AngleStep, way / (WayStep * radius)), 1.0, MostParts);
+    const auto count = static_cast<std::size_t>(2 * std::ceil(parts / 2)); // with the middle
+    // Most turns that fail do so on a long part of their way, so all of it is soon looked at here and there.
+    std::size_t stride = count / 2 + count / 8 + 1;
+    while (std::gcd(stride, count) > 1)
+        ++stride;
+    for (std::size_t index = stride % count; index != 0; index = (index + stride) % count)
+        if (!passes(static_cast<double>(index) / static_cast<double>(count)))
             return false;
-    }
     return true;
 }
 
@@ -308,6 +391,7 @@ PostedSteps KeepClear(const std::function<TurnInAir(double)>& make, const Posted
 {
     constexpr double Growth = 1.25;
     constexpr double MostTimes = 1000;
+    constexpr double FarAway = 20; // times the radius: there may be a shorter way round the part
     const auto getDistance = [](const PostedStep& from, const PostedStep& to)
     { return GetLength(to.GetToolpathPoint() - from.GetToolpathPoint()); };
     const auto list = [](const TurnInAir& turn) { return PostedSteps(turn.begin(), turn.end()); };
@@ -326,10 +410,19 @@ PostedSteps KeepClear(const std::function<TurnInAir(double)>& make, const Posted
         if (times > MostTimes && IsWholeTurn(turn))
             return list(make(1)); // slides that turn with the table take the tool along, however far it is
         if (way <= cadcam::Rounding || times > MostTimes)
-            return GoAside(drawnBack.value_or(turn), part, solver);
+        {
+            PostedSteps aside = GoAside(drawnBack.value_or(turn), part, solver);
+            if (aside.empty())
+                throw vxPostException(codes::NoRewinding);
+            return aside;
+        }
         turn = std::move(further);
     }
-    return list(turn);
+    if (!drawnBack || getDistance((*drawnBack)[0], turn[0]) <= FarAway * solver.GetSetup().toolRadius)
+        return list(turn);
+    PostedSteps aside = GoAside(*drawnBack, part, solver);
+    const std::array far = {(*drawnBack)[0], turn[0], turn[1], (*drawnBack)[1]};
+    return aside.empty() || GetLengthOfWay(aside) > GetLengthOfWay(far) ? list(turn) : aside;
 }
 
 void MarkCloseTurns(PostedSteps& steps, const PoseSolver& solver)

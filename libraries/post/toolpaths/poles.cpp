@@ -4,6 +4,7 @@
 #include <post/toolpaths/PoleTurns.h>
 #include <post/toolpaths/insertedmoves.h>
 #include <post/toolpaths/insertsteps.h>
+#include <post/toolpaths/roomforpoles.h>
 #include <post/toolpaths/tippath.h>
 
 #include <cadcam/values/tolerances.h>
@@ -102,13 +103,14 @@ public:
     /// @param staysStill whether the axis has to wait until the run is over
     void Smooth(const PoleRun& run, bool staysStill)
     {
+        if (IsIndexing(run.axis))
+            return; // it stands where it can stay
         const bool hasStart = run.first > 0;
         const bool hasEnd = run.end < m_steps.size();
         if (!hasStart && !hasEnd)
             return;
         if (!hasStart && TryStartAngle(run))
             return;
-        staysStill |= IsIndexing(run.axis);
         const double start = m_steps[hasStart ? run.first - 1 : 0].GetAngles()[run.axis];
         const double length = GetLengthOf(run);
         const auto handling = m_solver.GetParameters().poleHandling;
@@ -117,7 +119,7 @@ public:
             Spread(run, start, length);
         else
             Hold(run, start, handling == vxQDLParam::UseRotationAngleAroundPole && !staysStill);
-        if (hasEnd && !IsIndexing(run.axis))
+        if (hasEnd)
             TurnAtEnd(run);
     }
 
@@ -218,14 +220,17 @@ private:
         {
             const double previous = angle;
             if (keepsLinearLimits)
-                angle = FindAngleWithinLimits(m_steps[index], run.axis, previous);
+                angle = FindAngleWithinLimits({&m_steps[index], 1}, run.axis, previous, m_solver);
             Turn(m_steps[index], run.axis, angle);
             if (index > run.first && angle != previous)
                 AddBetween(index,
                            run.axis,
                            CountTurnSteps(angle - previous),
                            [&](const PostedStep& step, double part)
-                           { return FindAngleWithinLimits(step, run.axis, previous + part * (angle - previous)); });
+                           {
+                               return FindAngleWithinLimits(
+                                   {&step, 1}, run.axis, previous + part * (angle - previous), m_solver);
+                           });
         }
     }
 
@@ -248,25 +253,6 @@ private:
             insertion.steps.push_back(std::move(between));
         }
         m_insertions.push_back(std::move(insertion));
-    }
-
-    /// The nearest one, by whole degrees; the same where there is none.
-    [[nodiscard]] double FindAngleWithinLimits(PostedStep step, std::size_t axis, double angle) const
-    {
-        const vxMachDef& machine = m_solver.GetMachine();
-        const vxQDLParam& parameters = m_solver.GetParameters();
-        const auto fits = [&](double turned)
-        {
-            Turn(step, axis, turned);
-            return !ExceedsLinearLimits(step, machine, cadcam::Rounding) &&
-                   !(parameters.KeepsRotaryLimits() &&
-                     ExceedsRotaryLimitsModulo(step, machine, parameters.angleTolForMachineLimits));
-        };
-        for (int way = 0; way <= 180; ++way)
-            for (const double turned : {angle + way, angle - way})
-                if (fits(turned))
-                    return turned;
-        return angle;
     }
 
     /// Makes the turn that is left before the tool leaves the pole: a machine that turned an axis while it leaves would

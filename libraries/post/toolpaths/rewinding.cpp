@@ -39,7 +39,8 @@ PostedStep MakeStepAtLimit(const PostedStep& previous, const PostedStep& next, s
     double from = 0;
     double to = 1;
     double part = share; // where axes turn evenly, that is it
-    for (int trial = 0; trial < MostTrials; ++trial)
+    const bool hasWay = !TurnsToolRound(previous, next);
+    for (int trial = 0; hasWay && trial < MostTrials; ++trial)
     {
         PostedStep step = MakeStepBetween(previous, next, part, solver);
         double& angle = step.GetAngles()[axis];
@@ -53,8 +54,11 @@ PostedStep MakeStepAtLimit(const PostedStep& previous, const PostedStep& next, s
         ((angle < limit) == (way > 0) ? from : to) = part;
         part = (from + to) / 2;
     }
-    // The tool may turn past a pole, where the axis doesn't turn evenly. The machine does between any two steps.
-    PostedStep step = MakeStepBetween(previous, next, share, solver);
+    // The tool may turn past a pole, where the axis doesn't turn evenly, or right round. The machine turns all axes
+    // evenly between any two steps.
+    PostingSetup setup = solver.GetSetup();
+    setup.parameters.interpolationType = vxQDLParam::InterpolateAngles;
+    PostedStep step = MakeStepBetween(previous, next, share, *MakePoseSolver(solver.GetMachine(), setup));
     step.SetToolpathPoint((1 - share) * previous.GetToolpathPoint() + share * next.GetToolpathPoint());
     for (std::size_t other = 0; other < step.GetAngles().size(); ++other)
         step.GetAngles()[other] = (1 - share) * previous.GetAngles()[other] + share * next.GetAngles()[other];

@@ -6,6 +6,7 @@
 #include <post/toolpaths/clearing.h>
 #include <post/toolpaths/insertedmoves.h>
 #include <post/toolpaths/insertsteps.h>
+#include <post/toolpaths/roomforpoles.h>
 
 #include <cadcam/values/tolerances.h>
 
@@ -131,6 +132,7 @@ public:
             Take(index, Choose(index, hasStarted));
             KeepFreeAngle(index, index - 1);
         }
+        m_pole = {};
         for (std::size_t index = start; index-- > 0;)
             KeepFreeAngle(index, index + 1);
         TurnStart();
@@ -345,8 +347,8 @@ private:
             ChooseNearestSolution(m_steps[index - 1], MakeStep(index, 0), MakeStep(index, 1), GetParameters()));
     }
 
-    /// An axis that may stand anywhere stays where it is. Where its turn is to be spread later, it still counts as
-    /// free.
+    /// An axis that may stand anywhere stays where it is, if the machine has room for the tool then. Where its turn is
+    /// to be spread later, it still counts as free.
     void KeepFreeAngle(std::size_t index, std::size_t neighbour)
     {
         PostedStep& step = m_steps[index];
@@ -357,10 +359,31 @@ private:
             return;
         PostedStep reference = m_steps[neighbour];
         reference.SetAngleState(AngleState::Determined);
+        if (index < m_pole.first || index >= m_pole.end)
+            MakeRoomForPole(index, reference);
         m_solver.ResolveFreeAngle(reference, step);
         const auto handling = GetParameters().poleHandling;
         if (handling == vxQDLParam::LinearInterpolation || handling == vxQDLParam::SmoothInterpolation)
             step.SetAngleState(state);
+    }
+
+    /// Once for all moves in a row that leave an axis free: it mustn't turn while they cut.
+    /// @param reference whose angle they take over
+    void MakeRoomForPole(std::size_t index, PostedStep& reference)
+    {
+        const AngleState state = m_steps[index].GetAngleState();
+        const auto isPole = [&](std::size_t other) { return m_steps[other].GetAngleState() == state; };
+        m_pole = {index, index + 1};
+        while (m_pole.first > 0 && isPole(m_pole.first - 1))
+            --m_pole.first;
+        while (m_pole.end < m_steps.size() && isPole(m_pole.end))
+            ++m_pole.end;
+        if (!GetParameters().KeepsLinearLimits() || m_solver.GetMachine().GetMachineType() == vxMachDef::ChainSaw)
+            return;
+        const std::size_t axis = state == AngleState::FirstAngleFree ? 0 : 1;
+        const auto steps = std::span(m_steps).subspan(m_pole.first, m_pole.end - m_pole.first);
+        reference.GetAngles()[axis] =
+            FindAngleWithinLimits(steps, axis, std::as_const(reference).GetAngles()[axis], m_solver);
     }
 
     /// All others follow the first step by whole turns.
@@ -414,13 +437,6 @@ private:
                 previous, step, {static_cast<Solution>(from), static_cast<Solution>(to)}, *m_steadySolver, inserted);
     }
 
-    /// Such as from a hole to the one on the other side of the part. No way between both directions is the shortest.
-    [[nodiscard]] static bool TurnsToolRound(const PostedStep& previous, const PostedStep& step) noexcept
-    {
-        constexpr double Tolerance = 1e-6; // of unit vectors
-        return GetLength(previous.GetToolOrientation() + step.GetToolOrientation()) <= Tolerance;
-    }
-
     /// Slides may not be able to follow a rapid move to which both ends are within reach, such as on a lathe that has
     /// none across its plane. Where the part isn't in the way, all axes go straight on then.
     [[nodiscard]] bool IsEasierAtOnce(const PostedStep& previous, const PostedStep& step,
@@ -467,6 +483,13 @@ private:
     std::vector<OtherWay> m_others;           ///< one for each step
     std::array<Price, 2> m_restPrices{};      ///< of all behind the first move, for each way of that
     mutable std::optional<PartExtent> m_part; ///< once it is needed
+
+    /// The last moves in a row that were found to leave an axis free.
+    struct
+    {
+        std::size_t first = 0;
+        std::size_t end = 0;
+    } m_pole;
 };
 
 } // namespace

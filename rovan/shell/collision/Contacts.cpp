@@ -105,31 +105,32 @@ void Contacts::Report(const std::vector<Event>& events, bool looksAgain)
     if (!isSameMove || !goesOn)
         m_told.clear();
     const std::set<vxstring> before = std::exchange(m_colliding, {});
-    m_colours.RestoreTools();
+    misc::Attempts attempts; // what can't be coloured is told all the same
+    attempts.Try([&] { m_colours.RestoreTools(); });
 
     std::vector<Notice> notices;
     for (const Event& event : AddStandIns(events))
-        if (std::optional<Notice> notice = Judge(event); notice && TakeUntold(event))
-            notices.push_back(std::move(*notice));
+        if (Notice notice = Judge(event, attempts); TakeUntold(notice))
+            notices.push_back(std::move(notice));
     for (const vxstring& name : before)
         if (staysColoured)
             m_colliding.insert(name);
         else if (!m_colliding.contains(name))
-            m_colours.RestoreObject(name);
+            attempts.Try([&] { m_colours.RestoreObject(name); });
 
     const std::shared_ptr<Programme> programme = m_core.programme;
     const opCollection::MovePlace place = m_core.position;
-    misc::Attempts attempts;
     for (const Notice& notice : notices)
         if (m_core.programme == programme) // else a handler has unloaded it
-            attempts.Try([&] { Tell(notice, place, completion); });
+            Tell(notice, place, completion, attempts);
     attempts.Finish();
 }
 
-/// Who has heard that two parts have touched needn't hear that they are near.
-bool Contacts::TakeUntold(const Event& event)
+/// Who has heard that two parts have touched needn't hear that they are near, nor that one supports the other. Who has
+/// only been warned still has to hear of a collision.
+bool Contacts::TakeUntold(const Notice& notice)
 {
-    const vxRovObjectInterferenceEvent& base = GetBase(event);
+    const vxRovObjectInterferenceEvent& base = GetBase(notice.event);
     const auto getKey = [&](std::size_t kind)
     {
         return Told(kind,
@@ -139,35 +140,37 @@ bool Contacts::TakeUntold(const Event& event)
                     base.GetSecondObjectCollidingComponentId());
     };
     const std::size_t collision = Event(vxRovCollisionEvent({}, {}, 0, 0)).index();
-    return !m_told.contains(getKey(collision)) && m_told.insert(getKey(event.index())).second;
+    constexpr std::size_t Warning = std::variant_size_v<Event>;
+    return !m_told.contains(getKey(collision)) &&
+           m_told.insert(getKey(notice.warning.empty() ? notice.event.index() : Warning)).second;
 }
 
-std::optional<Contacts::Notice> Contacts::Judge(const Event& event)
+Contacts::Notice Contacts::Judge(const Event& event, misc::Attempts& attempts)
 {
     const auto* const collision = std::get_if<vxRovCollisionEvent>(&event);
     if (collision == nullptr)
     {
         MarkMove(Core::Move::ProximityMark);
-        return Notice{event};
+        return {event};
     }
     const NamePair names(collision->GetFirstObjectId(), collision->GetSecondObjectId());
     m_colliding.insert({names.first, names.second});
     const bool isWarning = IsToldAsWarning(*collision);
     if (!isWarning)
-        Highlight(*collision, GetDepthLevel(*collision, m_plugin.GetAdditionalDepthThresholds()));
+        attempts.Try([&]
+                     { Highlight(*collision, GetDepthLevel(*collision, m_plugin.GetAdditionalDepthThresholds())); });
     else if (m_parameters.IsCollisionColoringForTailstockWarningsEnabled())
-        Highlight(*collision, CollisionColours::TailstockLevel);
+        attempts.Try([&] { Highlight(*collision, CollisionColours::TailstockLevel); });
     MarkMove(Core::Move::CollisionMark);
     if (!isWarning)
     {
         m_reported.insert(names);
-        return Notice{event};
+        return {event};
     }
     constexpr unsigned int TailstockText = 206;
     const NamePair tailstock = *FindTailstock(*collision);
-    return Notice{
-        event,
-        misc::FillInserts(rovan::Messages::GetMsg(u"vxRovan", TailstockText), {tailstock.first, tailstock.second})};
+    return {event,
+            misc::FillInserts(rovan::Messages::GetMsg(u"vxRovan", TailstockText), {tailstock.first, tailstock.second})};
 }
 
 void Contacts::Highlight(const vxRovCollisionEvent& event, std::uint32_t level)
@@ -219,26 +222,35 @@ void Contacts::MarkMove(std::uint32_t mark) const
         move->SetAdditionalInfo(move->GetAdditionalInfo() | mark);
 }
 
-void Contacts::Tell(const Notice& notice, const opCollection::MovePlace& place, double completion) const
+void Contacts::Tell(const Notice& notice, const opCollection::MovePlace& place, double completion,
+                    misc::Attempts& attempts) const
 {
     const vxRovanNotificationDispatcher& dispatcher = m_core.dispatcher;
     if (!notice.warning.empty())
+        return attempts.Try([&] { dispatcher.NotifyWarningMessage({rovan::TailStockWarning, notice.warning}); });
+    TellOfPlace(notice.event, place, completion, attempts);
+    const auto tell = [&](Observer& observer)
     {
-        dispatcher.NotifyWarningMessage({rovan::TailStockWarning, notice.warning});
-        return;
-    }
+        if (const auto* const collision = std::get_if<vxRovCollisionEvent>(&notice.event))
+            observer.OnCollisionEvent(*collision);
+        else
+            observer.OnProximityEvent(std::get<vxRovProximityEvent>(notice.event));
+    };
+    attempts.Try([&] { dispatcher.BroadcastToAll(tell); });
+}
+
+void Contacts::TellOfPlace(const Event& event, const opCollection::MovePlace& place, double completion,
+                           misc::Attempts& attempts) const
+{
+    const vxRovanNotificationDispatcher& dispatcher = m_core.dispatcher;
     const auto operation = m_core.GetOperationIterator(place.operation);
     const auto move = m_core.GetMoveIterator(place.move);
-    using Observer = vxRovanPluginNotificationHandler;
-    if (const auto* const collision = std::get_if<vxRovCollisionEvent>(&notice.event))
-    {
-        dispatcher.NotifyCollisionEvent(*collision, operation, move, completion);
-        dispatcher.Broadcast([&](Observer& observer) { observer.OnCollisionEvent(*collision); });
-        return;
-    }
-    const auto& nearMiss = std::get<vxRovProximityEvent>(notice.event);
-    dispatcher.NotifyProximityEvent(nearMiss, operation, move, completion);
-    dispatcher.Broadcast([&](Observer& observer) { observer.OnProximityEvent(nearMiss); });
+    if (const auto* const collision = std::get_if<vxRovCollisionEvent>(&event))
+        attempts.Try([&] { dispatcher.NotifyCollisionEvent(*collision, operation, move, completion); });
+    else
+        attempts.Try(
+            [&]
+            { dispatcher.NotifyProximityEvent(std::get<vxRovProximityEvent>(event), operation, move, completion); });
 }
 
 /// The flags that handlers haven't heard of in this move, unless the simulation does it once more.
@@ -263,10 +275,9 @@ void Contacts::ReportVerifierToolCollision(const opCollection::MovePlace& place,
 {
     const std::uint32_t untold = TakeUntold(place, {toolName, otherName}, completion, flags);
     const std::shared_ptr<Programme> programme = m_core.programme;
-    const auto operation = m_core.GetOperationIterator(place.operation);
-    const auto move = m_core.GetMoveIterator(place.move);
     std::uint32_t marks = 0;
     std::vector<Event> events;
+    misc::Attempts attempts;
     for (const ToolPartFlags& part : AllToolParts)
     {
         const vxstring component = toolName + u" (" + part.getName() + u")";
@@ -280,7 +291,7 @@ void Contacts::ReportVerifierToolCollision(const opCollection::MovePlace& place,
             if ((untold & part.collision) != 0)
                 events.emplace_back(event);
             if (m_parameters.IsCollisionColoringEnabled())
-                m_colours.Highlight(toolName, component, 0, true);
+                attempts.Try([&] { m_colours.Highlight(toolName, component, 0, true); });
         }
         else if ((untold & part.proximity) != 0)
         {
@@ -291,32 +302,17 @@ void Contacts::ReportVerifierToolCollision(const opCollection::MovePlace& place,
     }
     if (!place.move.IsEnd())
         place.move->SetAdditionalInfo(place.move->GetAdditionalInfo() | marks);
-    if (untold == 0)
-        return;
-
-    misc::Attempts attempts;
-    const auto tell = [&](const auto& notify)
-    {
-        if (m_core.programme == programme)
-            attempts.Try(notify);
-    };
     for (const Event& event : events)
-        if (const auto* const collision = std::get_if<vxRovCollisionEvent>(&event))
-            tell([&] { m_core.dispatcher.NotifyCollisionEvent(*collision, operation, move, completion); });
-        else
-            tell(
-                [&]
-                {
-                    m_core.dispatcher.NotifyProximityEvent(
-                        std::get<vxRovProximityEvent>(event), operation, move, completion);
-                });
-    tell(
-        [&]
-        {
-            m_core.dispatcher.Broadcast(
-                [&](vxRovanPluginNotificationHandler& observer)
-                { observer.OnVerificationFailed(operation, move, toolName, otherName, completion, untold); });
-        });
+        if (m_core.programme == programme)
+            TellOfPlace(event, place, completion, attempts);
+    if (untold != 0 && m_core.programme == programme)
+    {
+        const auto operation = m_core.GetOperationIterator(place.operation);
+        const auto move = m_core.GetMoveIterator(place.move);
+        const auto tell = [&](Observer& observer)
+        { observer.OnVerificationFailed(operation, move, toolName, otherName, completion, untold); };
+        attempts.Try([&] { m_core.dispatcher.BroadcastToAll(tell); });
+    }
     attempts.Finish();
 }
 

@@ -3,6 +3,8 @@
 #include <rovan/collision/vxRovanCollisionCheckPlugin.h>
 #include <rovan/shell/collision/CollisionColours.h>
 
+#include <misc/core/Attempts.h>
+
 #include <tuple>
 #include <variant>
 
@@ -49,6 +51,7 @@ public:
 
 private:
     using NamePair = std::pair<misc::vxstring, misc::vxstring>;
+    using Observer = vxRovanPluginNotificationHandler;
     struct Notice;
 
     /// Which kind of event, and the names of the objects and of their parts.
@@ -61,16 +64,19 @@ private:
         std::uint32_t flags = 0; ///< all that have been told in it
     };
 
-    [[nodiscard]] bool TakeUntold(const Event& event);
+    [[nodiscard]] bool TakeUntold(const Notice& notice);
     [[nodiscard]] std::uint32_t TakeUntold(const opCollection::MovePlace& place, const NamePair& names,
                                            double completion, std::uint32_t flags);
     [[nodiscard]] std::vector<Event> AddStandIns(const std::vector<Event>& events) const;
-    [[nodiscard]] std::optional<Notice> Judge(const Event& event);
+    [[nodiscard]] Notice Judge(const Event& event, misc::Attempts& attempts);
     void Highlight(const vxRovCollisionEvent& event, std::uint32_t level);
     [[nodiscard]] bool IsToldAsWarning(const vxRovCollisionEvent& event);
     [[nodiscard]] std::optional<NamePair> FindTailstock(const vxRovObjectInterferenceEvent& event) const;
     void MarkMove(std::uint32_t mark) const;
-    void Tell(const Notice& notice, const opCollection::MovePlace& place, double completion) const;
+    void Tell(const Notice& notice, const opCollection::MovePlace& place, double completion,
+              misc::Attempts& attempts) const;
+    void TellOfPlace(const Event& event, const opCollection::MovePlace& place, double completion,
+                     misc::Attempts& attempts) const;
 
     Core& m_core;
     const vxRovanCollisionCheckPlugin& m_plugin;

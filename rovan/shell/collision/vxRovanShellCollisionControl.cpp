@@ -247,6 +247,7 @@ void vxRovanShellCollisionControl::LookAtStep()
         const shell::Core::Move* const move = m_core.GetCurrentMove();
         attempts.Try([&] { CheckCollisions(m_core.checksFully || (move != nullptr && move->IsPhantom())); });
     }
+    attempts.Try([&] { WarnOfRefusedShapes(); });
     attempts.Finish();
     if (m_core.status != vxRovanSimulationStatus::Running)
         m_view.ShowWork();
@@ -444,30 +445,39 @@ void vxRovanShellCollisionControl::WarnOnLargeRotaryStep()
     m_core.Warn(rovan::LargeTurnWarning, LargeTurnText);
 }
 
+/// @param known of which the user has been told
+void vxRovanShellCollisionControl::WarnOf(Names& known, Names found, const vxstring& start, const vxstring& end)
+{
+    if (found == known)
+        return;
+    known = std::move(found);
+    for (const vxstring& name : Names(known)) // a handler may bring others
+    {
+        const vxstring text = start + name + end;
+        if (m_core.machine.AddWarning(text))
+            m_core.dispatcher.NotifyWarningMessage({rovan::LoadWarning, text});
+    }
+}
+
 void vxRovanShellCollisionControl::WarnOfHiddenInsides()
 {
-    const auto warn = [&](Names& known, Names found, const vxstring& start, const vxstring& end)
-    {
-        if (found == known)
-            return;
-        known = std::move(found);
-        for (const vxstring& name : Names(known)) // a handler may bring others
-        {
-            const vxstring text = start + name + end;
-            if (m_core.machine.AddWarning(text))
-                m_core.dispatcher.NotifyWarningMessage({rovan::LoadWarning, text});
-        }
-    };
-    warn(m_openObjects,
-         m_plugin.FindOpenObjects(),
-         u"The surface of \"",
-         u"\" has holes. What lies wholly within it isn't found.");
-    warn(
+    WarnOf(m_openObjects,
+           m_plugin.FindOpenObjects(),
+           u"The surface of \"",
+           u"\" has holes. What lies wholly within it isn't found.");
+    WarnOf(
         m_unclearObjects,
         m_plugin.FindUnclearObjects(),
         u"Some solids of \"",
         u"\" share walls, but not all of them face outwards. What lies wholly within several of them may only be found "
         u"when each has a mesh of its own.");
+}
+
+/// Why the checker refuses them stands in the log.
+void vxRovanShellCollisionControl::WarnOfRefusedShapes()
+{
+    WarnOf(
+        m_refusedObjects, m_plugin.FindRefusedObjects(), u"\"", u"\" isn't checked for collisions: its shape is none.");
 }
 
 // Objects and pairs

@@ -163,7 +163,9 @@ private:
     void AskEngine();
     [[nodiscard]] std::set<misc::vxstring> FindPhantomObjects() const;
     [[nodiscard]] bool TurnsWidely() const;
+    void WarnOf(Names& known, Names found, const misc::vxstring& start, const misc::vxstring& end);
     void WarnOfHiddenInsides();
+    void WarnOfRefusedShapes();
     void WarnOnLargeRotaryStep();
     void UpdateTolerance();
     void UpdateStockCheckers();
@@ -191,6 +193,7 @@ private:
     Place m_lastPlace;            ///< from which the way leads to the next check
     Names m_openObjects;          ///< of which the user has been told
     Names m_unclearObjects;       ///< the same
+    Names m_refusedObjects;       ///< the same
     std::uint32_t m_warnedAt = 0; ///< the NCI number of the last turn of which the user was warned
 };
 

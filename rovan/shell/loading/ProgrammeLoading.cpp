@@ -69,6 +69,34 @@ void AnnounceEnd(vxIProgressDialogHandler& progress)
     progress.SetInfo(rovan::Messages::GetMsg(u"vxRovan", Preparing));
 }
 
+misc::vxstring Enumerate(const std::set<misc::vxstring>& names)
+{
+    misc::vxstring text;
+    for (const misc::vxstring& name : names)
+        text += (text.empty() ? u"\"" : u", \"") + name + u"\"";
+    return text;
+}
+
+/// Hosts supply the parts of a job in its units, whatever their meshes say. A stock that is too small is never touched.
+void WarnOfMeshesInOtherUnits(const Core& core, const JobMaterial& job, Programme& programme)
+{
+    constexpr auto Text = u"Some meshes of the job are in other units than its moves, but their numbers are taken as "
+                          u"they are. So these parts are 25.4 times too ";
+    std::erase_if(programme.loadWarnings, // of a saved job, or of the parts before
+                  [&](const misc::vxstring& warning) { return warning.View().starts_with(Text); });
+    const auto units = core.machine.GetUnits();
+    std::set<misc::vxstring> parts = job.FindPartsOfOtherUnits();
+    for (const auto& operation : programme.operations->GetOperations())
+        for (const auto& [name, mesh] : operation->meshReplacements)
+            if (mesh && mesh->GetNumberOfTriangles() > 0 && mesh->GetUnits() != units)
+                parts.insert(name);
+    if (parts.empty())
+        return;
+    const bool isInInches = units == measures::vxUnitsFactory::Inch;
+    programme.loadWarnings.push_back(Text + misc::vxstring(isInInches ? u"large: " : u"small: ") + Enumerate(parts) +
+                                     u".");
+}
+
 /// Hosts supply the parts of a job in its units. Whether the machine's file has such parts, nobody can tell.
 void WarnOfKeptNumbers(const Core& core, Programme& programme)
 {
@@ -86,11 +114,9 @@ void WarnOfKeptNumbers(const Core& core, Programme& programme)
             parts.erase(name);
     if (parts.empty())
         return;
-    misc::vxstring names;
-    for (const misc::vxstring& name : parts)
-        names += (names.empty() ? u"\"" : u", \"") + name + u"\"";
     const bool isInInches = machine.GetUnits() == measures::vxUnitsFactory::Inch;
-    programme.loadWarnings.push_back(Text + misc::vxstring(isInInches ? u"large: " : u"small: ") + names + u".");
+    programme.loadWarnings.push_back(Text + misc::vxstring(isInInches ? u"large: " : u"small: ") + Enumerate(parts) +
+                                     u".");
 }
 
 } // namespace
@@ -381,6 +407,7 @@ bool ProgrammeLoading::MakeReady(const ToolpathGraphic& graphic)
         PlaceToolpaths();
     CarryOutInitializationBlock(*programme, m_rooms.material.job);
     WarnOfKeptNumbers(m_core, *programme);
+    WarnOfMeshesInOtherUnits(m_core, m_rooms.material.job, *programme);
     if (m_core.toolpaths != nullptr)
         m_core.toolpaths->TakeProgramme();
     m_rooms.collisions.TakeProgramme();

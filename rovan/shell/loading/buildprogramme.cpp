@@ -176,7 +176,7 @@ void BuildOperations(Programme& programme, Operations operations, const BuildOpt
     rovan::WriteToLog(u"vxRovanShell::before CheckInputOperationsAreEitherLegacyOrHavingToolJobs");
     vxRovanToolAssociation::CheckToolJobs(operations, options.machine);
     std::ranges::for_each(operations, CheckNames);
-    CheckEquipment(operations, options.machine);
+    std::ranges::move(CheckEquipment(operations, options.machine), std::back_inserter(programme.loadWarnings));
     WarnOfMissingFixtures(operations, options.machine, programme.loadWarnings);
 
     std::vector<ScriptedMoves> scripted;

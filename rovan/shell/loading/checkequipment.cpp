@@ -5,6 +5,8 @@
 #include <rovan/machine/query/mounting.h>
 #include <rovan/shell/loading/buildoperation.h>
 
+#include <algorithm>
+
 namespace shell
 {
 namespace
@@ -33,11 +35,32 @@ void RequireHoldersAndAxes(const vxRovanMachDef& machine, const Input& input)
             static_cast<void>(vxRovanMachDef::GetObject<rovan::mkdAxis>(axis, machine.GetNameMap()));
 }
 
+/// @returns a text for each name that stands for nothing. Whatever it was to place, such as a tool, is elsewhere then,
+/// and so are its contacts.
+std::vector<misc::vxstring> CheckPlaces(const vxRovanMachDef& machine, const Input& input)
+{
+    std::vector<misc::vxstring> texts;
+    const rovan::vxNameMap& objects = machine.GetNameMap();
+    const bool placesGeometries = objects.contains(u"T_f_axis");
+    for (const auto& [name, matrix] : input.GetTransforms())
+    {
+        const auto found = objects.find(name);
+        if (found == objects.end())
+            texts.push_back(u"The job says where \"" + name + u"\" stands, but the machine has no such object.");
+        else if (!placesGeometries &&
+                 !misc::DynamicPointerCast<const rovan::mkdCoordinateTransform>(found->second.position->GetValue()))
+            throw misc::vxException(0, u"\"" + name + u"\" can't be placed: only transforms can.");
+    }
+    return texts;
+}
+
 } // namespace
 
-void CheckEquipment(const vxRovanOperationsProgramme::Operations& operations, const vxRovanMachDef& definition)
+std::vector<misc::vxstring> CheckEquipment(const vxRovanOperationsProgramme::Operations& operations,
+                                           const vxRovanMachDef& definition)
 {
     const auto machine = definition.Clone(true);
+    std::vector<misc::vxstring> warnings;
     Input::Mountings mounted;
     for (const Input& input : operations)
         try
@@ -45,12 +68,14 @@ void CheckEquipment(const vxRovanOperationsProgramme::Operations& operations, co
             if (input.GetMountings() != mounted)
                 MountInstead(*machine, mounted = input.GetMountings());
             RequireHoldersAndAxes(*machine, input);
+            std::ranges::move(CheckPlaces(*machine, input), std::back_inserter(warnings));
         }
         catch (const misc::vxException& error)
         {
             throw exceptions::vxRovanException(
                 codes::CantSetOperation, DescribeOperationError(input.GetNumber(), {}), &error);
         }
+    return warnings;
 }
 
 } // namespace shell

@@ -3,10 +3,12 @@
 #include <rovan/control/vxRovanAutomaticRenderingGuard.h>
 #include <rovan/errors/vxRovanMachDefException.h>
 #include <rovan/machine/model/mkdHeldTool.h>
+#include <rovan/machine/query/mounting.h>
 #include <rovan/operations/machinestate/replacedparts.h>
 #include <rovan/shell/material/takeovers.h>
 #include <rovan/toolpath/ShownToolpaths.h>
 
+#include <misc/core/Attempts.h>
 #include <misc/core/numbertext.h>
 #include <misc/messages/codes.h>
 
@@ -38,23 +40,33 @@ void NameOperation(const Core::Operation& operation, const Action& action)
 void Equipment::UpdateMountings(const Operation& operation, const Operation* previous)
 {
     const auto machine = m_core.machine.GetMachineDefinition();
-    if (!machine || machine->GetObjectsToClear().empty() ||
-        (previous == &operation && m_parts.Has(operation.mountings)))
+    if (!machine || machine->GetObjectsToClear().empty())
         return;
+    if (previous == &operation && m_parts.Has(operation.mountings))
+        return SetReplacedParts(m_replacedParts.at(operation.index));
+    misc::Attempts attempts; // the machine is another one also when a part can't be mounted
     {
         const vxRovanAutomaticRenderingGuard changesWait(m_core.simulation, true);
-        if (previous == nullptr)
-            m_parts.Clear();
-        NameOperation(operation, [&] { m_parts.Change(operation.mountings); });
-        SetReplacedParts(m_replacedParts.at(operation.index));
+        bool isWhole = false;
+        attempts.Try(
+            [&]
+            {
+                if (previous == nullptr)
+                    m_parts.Clear();
+                NameOperation(operation, [&] { m_parts.Change(operation.mountings); });
+                isWhole = true;
+            });
+        SetReplacedParts(isWhole ? m_replacedParts.at(operation.index)
+                                 : rovan::vxRovanMachDefHelper::FindReplacedParts(*machine, m_parts.GetPlaces()));
         m_motion.RefreshAxisTable();
-        m_core.dispatcher.NotifyChangedMachineDefinitionAxes();
+        attempts.Try([&] { m_core.dispatcher.NotifyChangedMachineDefinitionAxes(); });
         if (m_core.position.operation != &operation)
-            return;
+            return attempts.Finish();
         if (m_core.toolpaths != nullptr)
-            m_core.toolpaths->OnPartsChanged();
+            attempts.Try([&] { m_core.toolpaths->OnPartsChanged(); });
     }
-    m_core.dispatcher.NotifyChangedHeads();
+    attempts.Try([&] { m_core.dispatcher.NotifyChangedHeads(); });
+    attempts.Finish();
 }
 
 void Equipment::SetReplacedParts(const std::set<misc::vxstring>& parts)

@@ -94,6 +94,16 @@ JobMaterial::Mesh JobMaterial::FindBrought(const rovan::mkdPolygonalGeometry& pa
     return found != m_brought.end() && !part.IsShowingOwnMesh() ? found->second : Mesh();
 }
 
+std::set<misc::vxstring> JobMaterial::FindPartsOfOtherUnits() const
+{
+    std::set<misc::vxstring> names;
+    for (const auto& [part, mesh] : m_brought)
+        if (!part->IsShowingOwnMesh() && mesh->GetNumberOfTriangles() > 0 &&
+            mesh->GetUnits() != m_core.machine.GetUnits())
+            names.insert(part->GetName());
+    return names;
+}
+
 void JobMaterial::LoadWorkpiece(const misc::vxstring& name, const Mesh& mesh)
 {
     Give(vxRovanMachDef::GetObject<rovan::mkdWorkPiece>(name, m_core.processor.GetObjectMap()), mesh);

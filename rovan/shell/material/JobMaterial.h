@@ -4,6 +4,8 @@
 #include <rovan/operations/input/vxRovanSimulation.h>
 #include <rovan/shell/material/vxRovanOperationMeshKeeper.h>
 
+#include <set>
+
 class vxIProgressDialogHandler;
 
 namespace shell
@@ -46,6 +48,9 @@ public:
 
     /// The mesh that the host has brought for a part, be it with an earlier job; null for one that shows its own.
     [[nodiscard]] vxRovanOperationMeshKeeper::Mesh FindBrought(const rovan::mkdPolygonalGeometry& part) const;
+
+    /// The parts whose meshes, as the host has them, are in other units than the machine now.
+    [[nodiscard]] std::set<misc::vxstring> FindPartsOfOtherUnits() const;
 
     /// Whether workpieces and stocks outlive the next load.
     [[nodiscard]] bool KeepsMaterial() const noexcept { return m_keepsMaterial; }

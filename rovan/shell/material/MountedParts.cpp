@@ -39,6 +39,14 @@ bool MountedParts::Has(const Mountings& mountings) const
     return std::ranges::is_permutation(m_mounted, mountings);
 }
 
+std::set<std::pair<misc::vxstring, misc::vxstring>> MountedParts::GetPlaces() const
+{
+    std::set<std::pair<misc::vxstring, misc::vxstring>> places;
+    for (const Mounting& mounting : m_mounted)
+        places.emplace(mounting.mountPoint, mounting.object);
+    return places;
+}
+
 /// A part goes with the one on which it stands.
 bool MountedParts::IsWhole(const Mounting& mounting) const
 {

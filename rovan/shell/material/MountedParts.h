@@ -23,6 +23,8 @@ public:
     /// machine has one of its names elsewhere. What comes before it in the list is mounted then.
     void Change(const Mountings& mountings);
     [[nodiscard]] bool Has(const Mountings& mountings) const;
+    /// Mount points, each with what stands there.
+    [[nodiscard]] std::set<std::pair<misc::vxstring, misc::vxstring>> GetPlaces() const;
 
     /// Clears all mount points, also of what stood there before.
     void Clear();

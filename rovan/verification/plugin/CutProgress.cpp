@@ -137,6 +137,7 @@ void CutProgress::Forget()
     m_waitingPiece = 0;
     m_areToolsAway = false;
     m_spindlesOf = nullptr;
+    m_startOfWay.reset();
 }
 
 MovePlace CutProgress::GetLastWholeMove() const
@@ -304,6 +305,7 @@ void CutProgress::Step(const SimulationPosition& position)
     {
         Reach(position);
         BeginOperation(); // the tools only get to where they begin
+        LookOnWayToOperation();
     }
     else
         CutTo(position);
@@ -346,6 +348,44 @@ void CutProgress::BeginOperation()
     m_stocks.CollectTools();
     SendSpindleModes(operation);
     m_stocks.ForEach([&](vxRovanVerification& stock) { stock.BeginOperation(tools, number, m_reached); });
+}
+
+void CutProgress::NoteStartOfWay()
+{
+    const SimulationPosition& position = m_simulation.GetPosition();
+    if (IsFollowing() && position.operation != nullptr && !position.move.IsEnd())
+    {
+        m_startOfWay = GetPlaceOfMachine(position);
+        m_stocks.ForEach([](vxRovanVerification& stock) { stock.BeginWayToOperation(); });
+    }
+}
+
+/// As a move that leads there straight.
+CutProgress::Move CutProgress::GetPlaceOfMachine(const SimulationPosition& position) const
+{
+    Move place = *position.move;
+    place.SetAttributes({});
+    if (place.GetAxisCount() != 0)
+        for (std::size_t axis = 0; const auto& name : position.operation->axisNames.GetList())
+            place.SetAxisValue(axis++, static_cast<float>(m_simulation.GetKinematicsProcessor().GetAxisValue(*name)));
+    return place;
+}
+
+void CutProgress::LookOnWayToOperation()
+{
+    const std::optional<Move> start = std::exchange(m_startOfWay, {});
+    const Move end = GetPlaceOfMachine(m_reached);
+    if (!start || end.IsPhantom() || end.GetAxisCount() == 0 || start->GetAxisCount() != end.GetAxisCount())
+        return;
+    const auto axisNames = opCollection::vxRovanOperationAxisCache::GetAxisNames(*m_reached.operation);
+    vxMachineKinematicsProcessor& machine = m_simulation.GetKinematicsProcessor();
+    const vxRovanVerification::Step step = {.move = end, .position = CountMoves(m_reached), .hostStart = start};
+    misc::Attempts attempts;
+    machine.ApplyAllAxesValues(axisNames, start->GetAxisValues(), true);
+    m_stocks.ForEach([&](vxRovanVerification& stock) { attempts.Try([&] { stock.FindStartOfWay(step); }); });
+    machine.ApplyAllAxesValues(axisNames, end.GetAxisValues(), true);
+    m_stocks.ForEach([&](vxRovanVerification& stock) { attempts.Try([&] { stock.LookOnWayToOperation(step); }); });
+    attempts.Finish();
 }
 
 void CutProgress::SendSpindleModes(const opCollection::vxRovanCoreOperation& operation)

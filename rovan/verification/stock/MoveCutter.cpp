@@ -29,7 +29,30 @@ const cadcam::vxWireTool* FindWire(const mkdHeldTool& place)
                                                                      : nullptr;
 }
 
+/// @param move of the tool, which may be that of a stream
+CutConditions GetConditions(const MoveCutter::Step& step, const StockTool& tool, const vxEnrichedPostedMove& move)
+{
+    return {.tool = *tool.index,
+            .isRapid = move.IsRapid(),
+            .feedRate = move.GetFeedRate(),
+            .spindleSpeed = move.GetSpindleSpeed(),
+            .position = step.position,
+            .comment = step.move.GetComment()};
+}
+
 } // namespace
+
+void MoveCutter::CutStraight(const Step& step, bool isRapid, const StockTools& tools)
+{
+    for (const StockTool& tool : tools.GetAll())
+        if (tool.index && tool.now && FindWire(*tool.place) == nullptr)
+        {
+            CutConditions conditions = GetConditions(step, tool, step.move);
+            conditions.isRapid = isRapid || tool.layingReach != 0;
+            conditions.Tell(m_verifier);
+            CutStraight(tool, [&](const vxRigidFrame& from, const vxRigidFrame& to) { m_verifier.Cut(from, to); });
+        }
+}
 
 void MoveCutter::Cut(const Step& step, const mkdStockGeometry& stock, const StockTools& tools)
 {
@@ -48,12 +71,7 @@ void MoveCutter::Cut(const Step& step, const mkdStockGeometry& stock, const Stoc
                                              ? nullptr
                                              : FindToolLocation(m_simulation, step.move, tool.place->GetName());
     const vxEnrichedPostedMove& move = stream != nullptr ? *stream->move : step.move;
-    const CutConditions conditions = {.tool = *tool.index,
-                                      .isRapid = move.IsRapid(),
-                                      .feedRate = move.GetFeedRate(),
-                                      .spindleSpeed = move.GetSpindleSpeed(),
-                                      .position = step.position,
-                                      .comment = step.move.GetComment()};
+    const CutConditions conditions = GetConditions(step, tool, move);
     const auto* const wire = FindWire(*tool.place);
     if (wire != nullptr && move.IsRapid())
         return; // it is cut off, to be threaded at the next start

@@ -35,6 +35,8 @@ public:
 
     /// With all tools, from where they were before.
     void Cut(const Step& step, const mkdStockGeometry& stock, const StockTools& tools);
+    /// The same, but without arcs and threads, and without wires and material that is laid on.
+    void CutStraight(const Step& step, bool isRapid, const StockTools& tools);
     /// Makes the cuts that were held back to be joined with the next ones.
     void Flush() { m_wires.Flush(); }
     /// Drops them.

@@ -72,7 +72,8 @@ void StockTools::Send(vxRovanVerifier& verifier, const Definitions& definitions,
         const vxRovanToolData* const definition = found != definitions.end() ? found->second : nullptr;
         const bool isDefined = definition != nullptr && definition->tool;
         const mkdHeldTool::Tool& shape = isDefined ? definition->tool : tool.place->GetTool();
-        if (tool.place->IsExcluded() || !shape)
+        tool.shape = tool.place->IsExcluded() ? mkdHeldTool::Tool() : shape;
+        if (!tool.shape)
             continue;
         const bool hasJob = operation == nullptr || operation->toolJobs.empty() ||
                             std::ranges::find(operation->toolJobs, name, &Operation::Defines::ToolJob::toolName) !=

@@ -83,15 +83,17 @@ void vxRovanStaticKervaStockCollisionChecker::SetTolerance(double tolerance, con
 void vxRovanStaticKervaStockCollisionChecker::AddObject(const rovan::mkdKinematicObject& object)
 {
     const vxstring& name = object.GetName();
-    const bool isNew = !m_checker.IsObjectAdded(name);
+    if (!m_checker.IsObjectAdded(name))
+    {
+        m_checker.AddObject(name, vxRovCollisionChecker::Mesh()); // its own may be refused, and another one come later
+        m_checker.ObjectChanged(name, object.GetTransform());
+        if (name != m_stockName)
+        {
+            m_checker.AddCollisionPair(name, m_stockName);
+            m_checker.AddCollisionPair(name, m_addedName);
+        }
+    }
     m_checker.AddObject(name, dynamic_cast<const rovan::mkdPolygonalGeometry&>(object).GetMesh());
-    if (!isNew)
-        return;
-    m_checker.ObjectChanged(name, object.GetTransform());
-    if (name == m_stockName)
-        return;
-    m_checker.AddCollisionPair(name, m_stockName);
-    m_checker.AddCollisionPair(name, m_addedName);
 }
 
 void vxRovanStaticKervaStockCollisionChecker::ObjectChanged(const vxstring& name, const Matrix& place)
@@ -186,7 +188,8 @@ void vxRovanStaticKervaStockCollisionChecker::Look()
             tell(m_addedName, motion);
     }
     m_collector->events.clear();
-    m_checker.CheckCollision(false);
+    m_look = {};
+    m_look.Try([this] { m_checker.CheckCollision(false); });
     m_found = m_collector->events;
 }
 
@@ -213,12 +216,13 @@ bool vxRovanStaticKervaStockCollisionChecker::AwaitsCuts()
     return m_hasAwaitedCuts;
 }
 
-StockCollisionChecker::Events vxRovanStaticKervaStockCollisionChecker::CheckCollision()
+StockCollisionChecker::Events vxRovanStaticKervaStockCollisionChecker::CheckCollision(misc::Attempts& attempts)
 {
     if (!m_found)
         static_cast<void>(AwaitsCuts());
     if (!m_found->empty() && TakeCutStock())
         Look();
+    attempts.Try([this] { m_look.Finish(); });
     std::erase_if(*m_found, [&](const auto& event) { return event->GetSecondObjectId() == m_addedName; });
     m_way.clear();
     m_touching.clear();

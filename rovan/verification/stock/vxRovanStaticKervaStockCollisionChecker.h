@@ -5,6 +5,8 @@
 
 #include <engines/collision/vxRovCollisionChecker.h>
 
+#include <misc/core/Attempts.h>
+
 #include <map>
 #include <optional>
 
@@ -38,7 +40,7 @@ public:
     void ObjectChanged(const misc::vxstring& name, const Matrix& from, const Matrix& to) override;
     void BeginNextPiece() override;
     [[nodiscard]] bool AwaitsCuts() override;
-    [[nodiscard]] Events CheckCollision() override;
+    [[nodiscard]] Events CheckCollision(misc::Attempts& attempts) override;
 
 private:
     class Collector;
@@ -66,6 +68,7 @@ private:
     const misc::vxAutoPointer<Collector> m_collector;
     std::vector<Motion> m_way;                 ///< since the last check, to be looked at once more with another shape
     std::optional<Events> m_found;             ///< since then, with the shape that is known
+    misc::Attempts m_look;                     ///< how that went
     std::map<misc::vxstring, bool> m_touching; ///< what the last check has found; false for a near miss
     bool m_hasAwaitedCuts = false;             ///< that all of them have been made
 

@@ -5,6 +5,7 @@
 #include <rovan/messages/applicationlog.h>
 #include <rovan/messages/vxIProgressDialogHandler.h>
 #include <rovan/messages/vxRovanResource.h>
+#include <rovan/messages/warningkinds.h>
 #include <rovan/notify/vxRovanNotificationDispatcher.h>
 #include <rovan/operations/input/vxRovanOperationDefines.h>
 #include <rovan/operations/store/vxRovanOperationAxisCache.h>
@@ -20,6 +21,7 @@
 #include <cadcam/tools/queries/vxToolTypes.h>
 
 #include <misc/core/ValueScope.h>
+#include <misc/core/numbertext.h>
 
 #include <algorithm>
 #include <cmath>
@@ -99,6 +101,7 @@ vxRovanVerification::vxRovanVerification(VerifiedSimulation& simulation, const T
       m_index(index),
       m_verifier(misc::MakeAutoPointer<ViewNotifier>(simulation)),
       m_cutter(simulation, *m_verifier),
+      m_wayToOperation(*m_verifier, m_cutter),
       m_chunk(simulation, group, index, *m_verifier),
       m_deviations(simulation, group, index, *m_verifier)
 {
@@ -272,6 +275,7 @@ void vxRovanVerification::Stop()
     m_cutter.Forget();
     m_tools.Forget();
     m_isActive = false;
+    m_contactsOnWay.clear();
     m_replacesMesh = false;
     if (!m_group.stock)
         return;
@@ -338,6 +342,35 @@ void vxRovanVerification::BeginOperation(const Tools& tools, std::uint32_t numbe
         UpdateTurningAxis();
     m_keptParts.BeginOperation();
     m_keptParts.Note(m_simulation, *position.move, position.completion != 1, GetStockName());
+}
+
+void vxRovanVerification::FindStartOfWay(const Step& step)
+{
+    if (!IsCuttingWanted())
+        return;
+    KeepPieces();
+    UpdateToolFrames();
+    StopOnFailure(
+        [&]
+        {
+            CheckTurning();
+            m_wayToOperation.FindStart(step, m_tools);
+        });
+}
+
+void vxRovanVerification::LookOnWayToOperation(const Step& step)
+{
+    if (!IsCuttingWanted())
+        return;
+    FollowTurns(step, 0);
+    UpdateToolFrames();
+    auto [contacts, lacksCut] = StopOnFailure([&] { return m_wayToOperation.Find(step, m_tools); });
+    m_contactsOnWay = std::move(contacts);
+    if (lacksCut)
+        m_simulation.GetNotificationDispatcher().NotifyWarningMessage(
+            {VerificationWarning,
+             u"A tool goes through the stock on its way to the first move of operation " +
+                 misc::ToString(m_simulation.GetPosition().operation->number) + u", but nothing is cut there."});
 }
 
 void vxRovanVerification::CutMove(const Step& step)
@@ -491,13 +524,13 @@ void vxRovanVerification::FlushPendingCut()
 bool vxRovanVerification::CanCutsWait()
 {
     FlushPendingCut();
-    return !m_isActive || m_verifier->CanCutsWait();
+    return !m_isActive || (m_contactsOnWay.empty() && m_verifier->CanCutsWait());
 }
 
 bool vxRovanVerification::ExecuteCutsAside()
 {
     FlushPendingCut();
-    return !m_isActive || StopOnFailure([&] { return m_verifier->ExecuteCutsAside(); });
+    return !m_isActive || (m_contactsOnWay.empty() && StopOnFailure([&] { return m_verifier->ExecuteCutsAside(); }));
 }
 
 vxRovanVerifier::Preparation vxRovanVerification::PreparePicture()
@@ -518,7 +551,9 @@ std::vector<CutRecord> vxRovanVerification::ExecuteCuts()
             if (std::exchange(m_hasNewCuts, false))
                 timing.emplace(m_simulation.GetTimings());
             m_cutter.Flush();
-            return m_verifier->ExecuteCuts();
+            std::vector<CutRecord> records = std::exchange(m_contactsOnWay, {});
+            std::ranges::move(m_verifier->ExecuteCuts(), std::back_inserter(records));
+            return records;
         });
 }
 

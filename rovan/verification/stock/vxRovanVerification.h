@@ -7,6 +7,7 @@
 #include <rovan/verification/stock/MoveCutter.h>
 #include <rovan/verification/stock/TakenChunk.h>
 #include <rovan/verification/stock/UncutStock.h>
+#include <rovan/verification/stock/WayToOperation.h>
 
 class vxIProgressDialogHandler;
 
@@ -90,6 +91,15 @@ public:
     /// An operation begins, or goes on from here: the tools get to this place without a cut.
     /// @param number names the cuts that follow
     void BeginOperation(const Tools& tools, std::uint32_t number, const SimulationPosition& position);
+
+    // Contacts on the way to where an operation begins: see WayToOperation. The first is to be called before
+    // BeginOperation, the others after it.
+
+    void BeginWayToOperation() { m_wayToOperation.Begin(m_tools); }
+    void FindStartOfWay(const Step& step);
+    /// Handlers may hear of a warning.
+    void LookOnWayToOperation(const Step& step);
+
     /// Any other move, when the machine has made it or a part of it. Nothing happens unless IsCuttingWanted.
     void CutMove(const Step& step);
     [[nodiscard]] bool IsCuttingWanted() const noexcept { return m_isActive && m_isStockInMachine; }
@@ -257,6 +267,8 @@ private:
 
     StockTools m_tools;
     MoveCutter m_cutter;
+    WayToOperation m_wayToOperation;
+    std::vector<CutRecord> m_contactsOnWay; ///< to the operation, of which nobody has heard yet
     KeptParts m_keptParts;
     TakenChunk m_chunk;
     DeviationReports m_deviations;

@@ -90,6 +90,18 @@ TEST(vxRigidFrameTests, AreTheSameToTheLastBitWhereNothingTurns)
         }
 }
 
+TEST(vxRigidFrameTests, AreFoundAgainAfterOneThatIsNone)
+{
+    const Matrix turned({0, -1, 0, 10, 1, 0, 0, 20, 0, 0, 1, 30, 0, 0, 0, 1});
+    Matrix flat;
+    flat[5] = 0;
+    const Matrix place = Matrix::CreateTranslation({1, 2, 3});
+    FrameFinder finder;
+    static_cast<void>(finder.Find({}, {}));
+    EXPECT_THAT([&] { return finder.Find(turned, flat); }, tests::Raises<vxcadcamException>(2189));
+    ExpectNear(finder.Find({}, place), {1, 2, 3, 1, 0, 0, 0});
+}
+
 TEST(vxRigidFrameTests, AreEqualWithinAMillionth)
 {
     const vxRigidFrame frame = {1, 2, 0, 1, 0, 0, 0};

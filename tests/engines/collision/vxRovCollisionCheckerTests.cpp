@@ -268,6 +268,10 @@ TEST_F(CheckerTests, DoesntCheckToolsWithoutABodyInSilence)
                                                 measures::vxUnitsFactory::Metric);
     EXPECT_THAT([&] { checker->AddObject(u"tool", nothing.Copy(), 0.1); }, tests::Raises(2179));
     EXPECT_THAT([&] { checker->CheckCollision(false); }, tests::Raises<vxRovCollisionCheckException>(191));
+    Matrix longer;
+    longer[0] = 2;
+    checker->ObjectChanged(u"tool", longer); // doesn't bring back what it was
+    EXPECT_THAT([&] { checker->CheckCollision(false); }, tests::Raises<vxRovCollisionCheckException>(191));
 }
 
 TEST_F(CheckerTests, ConvertsToolsToTheUnitsOfTheMachine)

@@ -106,7 +106,7 @@ TEST(PartExtentTest, HoldsCutsTightly)
             {
                 const Point start = outermost + way * direction;
                 const bool isOutside = part.IsOutside({start, start + 9 * direction}, Distance);
-                EXPECT_EQ(part.HasLeft(start, direction, Distance), isOutside) << index;
+                EXPECT_EQ(part.HasLeft({start, start}, direction, Distance), isOutside) << index;
                 return isOutside;
             };
             EXPECT_FALSE(isClear(Distance - 0.01)) << index;

@@ -274,4 +274,59 @@ TEST(clearingTest, TakesIndexingHeadsRoundPartsInSeveralLegs)
     }
 }
 
+/// From one side of the part to another, or to its top.
+TEST(clearingTest, FindsWaysForIndexingAxesWithLittleRoom)
+{
+    const Part part({200, 120, 60});
+    const auto stop = [](double minimum, double maximum, double step)
+    { return misc::MakeAutoPointer<misc::vxSteppingBasedDiscreteValueValidator>(minimum, maximum, step); };
+    const RotaryAxis turn = {
+        .direction = {0, 0, 1}, .minimum = -180, .maximum = 90, .isIndexing = true, .stops = stop(-180, 90, 45)};
+    const RotaryAxis tilt = {
+        .direction = {1, 0, 0}, .minimum = -180, .maximum = 0, .isIndexing = true, .stops = stop(-180, 0, 90)};
+    const RotaryAxis table = {
+        .direction = {0, 0, 1}, .minimum = -360, .maximum = 360, .isIndexing = true, .stops = stop(-360, 360, 90)};
+    const RotaryAxis head = {
+        .direction = {0, 1, 0}, .minimum = 0, .maximum = 90, .isIndexing = true, .stops = stop(0, 90, 90)};
+    const Point top = {100, 0, part.GetPoint(0, 30).z};
+    const struct
+    {
+        const char* name;
+        vx5axMachDef machine;
+        Point minimum;
+        Point maximum;
+        std::array<std::array<Point, 2>, 2> cuts; ///< where each one is, and the direction of its tool
+    } cases[] = {{"a head that has to stand upright on the way",
+                  {HeadHead, {turn, tilt}},
+                  {-1e5, -1e5, -1e5},
+                  {1e5, 1e5, 1e5},
+                  {{{{{0, -120, 0}, {0, -1, 0}}}, {{{0, 120, 0}, {0, 1, 0}}}}}},
+                 {"a table that takes a hole out of reach unless it turns",
+                  {TableHead, {table, head}},
+                  {-50, -50, -100},
+                  {600, 50, 600},
+                  {{{{{0, 120, 0}, {0, 1, 0}}}, {{top, {0, 0, 1}}}}}}};
+    for (const auto& [name, original, minimum, maximum, cuts] : cases)
+    {
+        SCOPED_TRACE(name);
+        vx5axMachDef machine = original;
+        machine.SetTranslationLimits(minimum, maximum);
+        PostingSetup setup{.parameters = vxQDLParam(machine.GetUnits()), .toolLength = 200};
+        setup.parameters.machineLimits = vxQDLParam::AllLimits;
+        cadcam::vxToolPath toolpath;
+        for (const auto& [point, direction] : cuts)
+            for (const double depth : {0.0, 5.0})
+                toolpath.AddMove(misc::MakeAutoPointer<cadcam::vx5axMove>(
+                    cadcam::vxCNCMove(point + (5 - depth) * direction, direction, 800)));
+        PostedSteps steps;
+        ASSERT_NO_THROW(steps = PostToolpath(toolpath, *MakePoseSolver(machine, setup), {}));
+        constexpr double Anywhere = 1e6; // around the part
+        ASSERT_NO_FATAL_FAILURE(tests::ExpectToolpath(toolpath, steps, machine, setup, {.path = Anywhere}));
+        EXPECT_TRUE(std::ranges::none_of(steps, &PostedStep::MayTouchPart));
+        EXPECT_LT(FindDeepest(part, steps, machine, setup), 0.1);
+        for (const PostedStep& step : steps)
+            ASSERT_LT(GetLength(step.GetPoint()), 1000);
+    }
+}
+
 } // namespace

@@ -7,6 +7,8 @@
 #include <post/toolpaths/rewinding.h>
 #include <post/vxPostException.h>
 
+#include <misc/numbers/angles.h>
+
 #include <limits>
 #include <numbers>
 
@@ -51,7 +53,7 @@ cadcam::vxToolPath MakeWindingToolpath(const vxMachDef& machine, const PostingSe
 }
 
 /// While the tool is in a cut, all axes go a short way at a time. Before an axis turns further, the tool is drawn back
-/// along its axis, and it comes back the same way.
+/// along its axis, and it comes back the same way. Once it is out of the part, it may go aside.
 void ExpectNoSurprise(const PostedSteps& steps, const vxMachDef& machine, const PostingSetup& setup)
 {
     const auto getPose = [&](const PostedStep& step)
@@ -68,7 +70,7 @@ void ExpectNoSurprise(const PostedSteps& steps, const vxMachDef& machine, const 
         ASSERT_TRUE(isThroughAir || turn <= 30) << turn;
         const Point way = getPose(step).tip - getPose(previous).tip;
         const Point direction = getPose(step).direction;
-        if (step.GetMoveType() == RewindRetract || step.GetMoveType() == RewindApproach)
+        if ((step.GetMoveType() == RewindRetract && !previous.IsDrawnBack()) || step.GetMoveType() == RewindApproach)
         {
             const double distance = Dot(way, direction);
             const double tolerance = std::abs(distance) * tests::Exactness().direction;
@@ -404,6 +406,27 @@ TEST(rewindingTest, TakesParametersInAnyUnits)
     RetractAtLargeTurns(steps, *solver);
     ASSERT_EQ(steps.size(), 4);
     EXPECT_NEAR(steps[1].GetPoint().z - steps[0].GetPoint().z, 100 / 25.4, 1e-9);
+}
+
+/// From holes to those on the other side of the part, wherever a table has its end.
+TEST(rewindingTest, TurnsToolsRoundPastLimits)
+{
+    const vx5axMachDef machine(vx5axMachDef::TableHead,
+                               {{{.direction = {0, 0, 1}, .minimum = 0, .maximum = 360},
+                                 {.direction = {1, 0, 0}, .minimum = -110, .maximum = 30}}});
+    const PostingSetup setup = MakeSetup(machine);
+    cadcam::vxToolPath toolpath;
+    for (int hole = 0; hole < 24; ++hole)
+    {
+        const double side = (180 * hole + 15 * (hole / 2)) * misc::RadiansPerDegree;
+        const Point direction = {std::cos(side), std::sin(side), 0};
+        for (const double distance : {400, 105, 100, 105, 400})
+            toolpath.AddMove(tests::MakeMove(machine, {distance * direction, direction, {}}, distance > 100));
+    }
+    PostedSteps steps;
+    ASSERT_NO_THROW(steps = PostToolpath(toolpath, *MakePoseSolver(machine, setup), {}));
+    const tests::Exactness exactness{.path = std::numeric_limits<double>::infinity()};
+    ASSERT_NO_FATAL_FAILURE(tests::ExpectToolpath(toolpath, steps, machine, setup, exactness));
 }
 
 /// Whatever axis winds, however far it travels.

@@ -269,7 +269,7 @@ struct FakeStockChecker final : StockCollisionChecker
     }
     void BeginNextPiece() override {}
     [[nodiscard]] bool AwaitsCuts() override { return true; }
-    [[nodiscard]] Events CheckCollision() override
+    [[nodiscard]] Events CheckCollision(misc::Attempts& /*attempts*/) override
     {
         return {misc::MakeAutoPointer<vxRovCollisionEvent>(u"vice", u"stock", 0, 0)};
     }

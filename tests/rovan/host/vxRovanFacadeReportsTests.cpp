@@ -206,6 +206,25 @@ TEST(FacadeReports, TellOfPartsThatKeepTheirNumbersInOtherUnits)
     }
 }
 
+/// Nothing hits a stock that is too small, and the report would look clean.
+TEST(FacadeReports, TellOfMeshesThatAreInOtherUnitsThanTheJob)
+{
+    const auto inInches = misc::MakeAutoPointer<cadcam::vxTMesh<float>>(*Block({2, 2, 2}));
+    inInches->SetUnits(measures::vxUnitsFactory::Inch, true);
+    auto operations = MakeOperations(sampleJobs[0]);
+    operations.front().SetMeshReplacements({{u"vice", inInches}, {u"workpiece", Block({1, 1, 1})}});
+    vxRovanOperationsProgramme programme(operations);
+    programme.SetUnits(misc::MakeAutoPointer<measures::vxUnitsFactory::Units>(measures::vxUnitsFactory::Metric));
+    vxRovanSimulation job(programme);
+    job.SetStocks({{u"stock", inInches}});
+    Host host("mill3");
+    LoadListener listener;
+    host.facade.RegisterNotificationHandler(misc::Borrow<vxRovanPluginNotificationHandler>(&listener));
+    host.facade.LoadSimulation(job, nullptr, {});
+    EXPECT_THAT(listener.heard, testing::ElementsAre(HasSubstr("small: \"stock\", \"vice\".")));
+    host.facade.RemoveNotificationHandler(misc::Borrow<vxRovanPluginNotificationHandler>(&listener));
+}
+
 TEST(FacadeReports, EndWhereTheUserAbortsTheRun)
 {
     Host host("mill3");

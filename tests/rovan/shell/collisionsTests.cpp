@@ -1,6 +1,7 @@
 #include "Simulation.h"
 
 #include <rovan/machine/model/mkdPolygonalGeometry.h>
+#include <rovan/machine/model/vxMachineKinematicsProcessorPlugin.h>
 #include <rovan/settings/tolerances.h>
 
 #include <cadcam/posted/vxArcAttribute.h>
@@ -113,6 +114,42 @@ TEST(Collisions, AreThoseOfThePartsThatAreMounted)
         EXPECT_EQ(TakeCollisions(simulation, [&] { simulation.Run(); }), "2 spindle/workpiece; 2 spindle/stock; ");
         simulation.shell.RestartSimulation();
     }
+}
+
+/// Those of the machine are back when another part was to take the place of one that has gone.
+TEST(Collisions, AreThereAfterAPartThatCantBeMounted)
+{
+    struct Objector final : rovan::vxMachineKinematicsProcessorPlugin
+    {
+        void OnObjectAdded(rovan::mkdKinematicObject* object, rovan::mkdKinematicObject* /*parent*/) override
+        {
+            if (object->GetName() == u"other")
+                throw misc::vxException(1, u"No room for it");
+        }
+        void OnObjectRemoved(rovan::mkdKinematicObject* /*object*/) override {}
+    } objector;
+    Simulation simulation("mill3", WithChecks());
+    simulation.shell.SetEditMode(true);
+    rovan::vxRovanMachDef& machine = *simulation.shell.GetMachineDefinitionHolder().GetMachineDefinition();
+    tests::AddObjects(machine, "workpiece:plate stock:raw", u"first");
+    tests::AddObjects(machine, "workpiece:other", u"second");
+    simulation.shell.SetEditMode(false);
+    auto operations = tests::MakeOperations(crash);
+    operations.front().SetMountings({vxRovanOperationDefines::Mounting(u"workpiece_transform", u"first", false)});
+    operations.back().SetMountings({vxRovanOperationDefines::Mounting(u"workpiece_transform", u"second", false)});
+    simulation.Load(operations);
+    EXPECT_EQ(TakeCollisions(simulation, [&] { simulation.shell.GoToNextMove(); }), "");
+
+    const auto plugin = misc::Borrow<rovan::vxMachineKinematicsProcessorPlugin>(&objector);
+    simulation.shell.GetKinematicsProcessor().AddPlugin(plugin);
+    EXPECT_THROW(simulation.shell.GoToNextOperation(), misc::vxException);
+    simulation.shell.GetKinematicsProcessor().RemovePlugin(plugin);
+    const auto dip = [&]
+    {
+        simulation.shell.ApplyAxisValue(u"Z", 0, true);
+        simulation.shell.ApplyAxisValue(u"Z", -340, true);
+    };
+    EXPECT_EQ(TakeCollisions(simulation, dip), "4 spindle/workpiece; 4 spindle/stock; ");
 }
 
 /// As a damaged file may have them. Checks wouldn't come to an end with them.

@@ -163,6 +163,8 @@ TEST(KnownDistances, TellInsideFromOutside)
     withFin.EditTriangles().push_back(tests::Triangle<float>(corners[0], corners[1], middle));
     divided.EditTriangles()[0].points[1] = middle;
     divided.EditTriangles().push_back(tests::Triangle<float>(middle, corners[1], corners[2]));
+    const Mesh pierced = // through the wall, which is 2 thick
+        shapes::Join(hollow, shapes::TurnInsideOut(shapes::Move(shapes::MakeBox(3, 2, 2), 2.7F, 0, 0)));
     Mesh cut = hollow; // the cavity reaches the corner of the solid
     cut.EditPoints()[15] = cut.GetPoints()[7];
     const Mesh block = shapes::Move(shapes::MakeBox(4, 4, 4), 5, 5, 5);   // has a corner in common with the cavity
@@ -225,6 +227,8 @@ TEST(KnownDistances, TellInsideFromOutside)
                                    shapes::TurnInsideOut(shapes::Move(shapes::MakeBox(3, 3, 3), 0.7F, 0, 0)))),
          small,
          true},
+        {"in a cavity into which a solid reaches that is inside out", pierced, small, false},
+        {"in that solid", pierced, shapes::Move(small, 2, 0, 0), true},
         {"in a cavity that reaches a corner", cut, small, false},
         {"in a cavity that reaches a corner, inside out", shapes::TurnInsideOut(cut), small, false},
         {"in a cavity at whose corner a solid ends", shapes::Join(hollow, block), small, false},

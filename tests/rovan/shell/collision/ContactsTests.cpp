@@ -40,6 +40,12 @@ TEST(Contacts, WarnOfATailstockThatSupportsItsPart)
     EXPECT_EQ(machine.Move(axes, {9, 1}), "collision centre/part") << "off the axis";
     EXPECT_EQ(machine.Pose(axes, {8, 0}), "collision centre/part") << "it has collided in the same move";
     EXPECT_EQ(machine.Move(axes, {7, 0}), "warning 1400");
+
+    machine.GoTo(0, 10);
+    machine.core.position.completion = 0.5;
+    EXPECT_EQ(machine.Pose(axes, {6, 0}), "warning 1400");
+    machine.core.position.completion = 1;
+    EXPECT_EQ(machine.Pose(axes, {5, 1}), "collision centre/part") << "off the axis, further on in the same move";
 }
 
 TEST(Contacts, ColourWhatCollides)

@@ -262,10 +262,15 @@ TEST(vxRovanShellCollisionControl, TellsAllContactsWhenAHandlerThrows)
     machine.Add(NewPart<mkdFixture>(u"b", {0, 0, 0}, {1, 1, 2}));
     machine.Add(NewPart<mkdFixture>(u"c", {0, 0, 0}, {1, 1, 3}));
     machine.Separate({u"a"}, {u"b", u"c"});
+    Listener second;
+    machine.core.dispatcher.AddHandler(misc::Borrow<vxRovanPluginNotificationHandler>(&second));
     machine.Start();
+    second.Take();
     machine.listener.react = [](const std::string&) { throw misc::vxException(0, u"on purpose"); };
     EXPECT_THROW(machine.Check(), misc::vxException);
     EXPECT_EQ(machine.listener.Take(), "collision a/b, collision a/c");
+    EXPECT_EQ(second.Take(), "collision a/b, collision a/c");
+    machine.core.dispatcher.RemoveHandler(misc::Borrow<vxRovanPluginNotificationHandler>(&second));
 }
 
 TEST(vxRovanShellCollisionControl, WarnsOnceOfWideTurns)

@@ -135,6 +135,9 @@ INSTANTIATE_TEST_SUITE_P(
         WrongInput{
             "UnknownHolder", codes::CantSetOperation, [](Operations& all) { all.back().SetTools({MakeTool(u"T1")}); }},
         WrongInput{"UnknownAxis", codes::CantSetOperation, [](Operations& all) { all.back().SetAxisNames({u"Q"}); }},
+        WrongInput{"PlaceOfAPart",
+                   codes::CantSetOperation,
+                   [](Operations& all) { all.back().SetTransforms({{u"table", {}}}); }},
         WrongInput{"UnknownPartToMount",
                    codes::CantSetOperation,
                    [](Operations& all) { all.back().SetMountings({{u"table", u"nothing", false}}); }},
@@ -155,6 +158,19 @@ std::string Write(const shell::Programme::RTCPSettings& settings)
         text << (text.str().empty() ? "" : ", ") << number
              << (setting->command.GetMode() == vxCLIFRTCPCommand::Mode::On ? " on" : " off");
     return text.str();
+}
+
+// A tool that is placed under a wrong name stands elsewhere, and all that it touches is missed.
+TEST(Programmes, TellOfPlacesThatTheMachineLacks)
+{
+    Operations operations{MakeOperation(2), MakeOperation(2)};
+    for (Input& operation : operations)
+        operation.SetTransforms({{u"tool_transform", {}}, {u"tooltransform", {}}});
+    shell::Programme programme;
+    shell::BuildOperations(programme, operations, {GetMachine()});
+    EXPECT_EQ(programme.loadWarnings,
+              std::vector<misc::vxstring>{
+                  u"The job says where \"tooltransform\" stands, but the machine has no such object."});
 }
 
 // An operation without moves gets one of its own, which moves the numbers of all that follow.

@@ -811,6 +811,71 @@ TEST(vxRovanVerificationPlugin, TellsOfContactsOnStepsOfHandlers)
     EXPECT_EQ(host.contacts, std::vector<std::string>({"2 1 1", "3 1 1", "4 1 1", "5 1 1"}));
 }
 
+/// Nothing is cut there, but the tools touch what they would touch in the middle of an operation.
+TEST(vxRovanVerificationPlugin, TellsOfContactsOnTheWayToAnOperation)
+{
+    const std::vector<misc::vxstring> axes = {u"X", u"Y", u"Z"};
+    const std::vector<PostedMove> slot = {{{-70, -20, Above}, true}, {{-70, -20, Deep}}, {{70, -20, Deep}}};
+    const PostedMove through = {{-70, 20, Deep}, true};
+    const PostedMove into = {{0, 20, Deep}, true};
+    const auto mill = MakeEndMill(10);
+    const auto longMill = [](float length, const PostedMove& first)
+    {
+        auto operation = MakeOperation({u"X", u"Y", u"Z"}, {first}, MakeEndMill(8));
+        vxRovanCADCAMInputOperation::Transforms transforms(1, {u"tool_transform", {}});
+        transforms.front().second(2, 3) = 420 - length;
+        operation.SetTransforms(transforms);
+        return operation;
+    };
+    const std::vector<PostedMove> above = {{{-70, -20, Above}, true}, {{70, -20, Above}}};
+    const struct
+    {
+        const char* name;
+        vxRovanOperationsProgramme::Operations operations;
+        std::vector<std::string> contacts;
+        bool isWarned = false;
+    } cases[] = {
+        {"through the stock", {MakeOperation(axes, slot, mill), MakeOperation(axes, {through}, mill)}, {"4 1 1"}},
+        {"back through the slot", {MakeOperation(axes, slot, mill), MakeOperation(axes, {slot[1]}, mill)}, {}},
+        {"at feed", {MakeOperation(axes, slot, mill), MakeOperation(axes, {{through.values}}, mill)}, {}, true},
+        {"the holder at feed",
+         {MakeOperation(axes, above, MakeEndMill(10, 5)),
+          MakeOperation(axes, {{{-70, 20, Top - 45}}}, MakeEndMill(10, 5))},
+         {"3 1 10"},
+         true},
+        {"a changed tool",
+         {MakeOperation(axes, slot, mill), MakeOperation(axes, {through}, MakeEndMill(8))},
+         {"4 1 1"}},
+        {"a changed tool that stands in it",
+         {MakeOperation(axes, slot, mill), MakeOperation(axes, {into}, MakeEndMill(8))},
+         {"4 1 1"}},
+        {"a larger tool that has no room in the slot",
+         {MakeOperation(axes, {slot[0], slot[1], {{0, -20, Deep}}}, mill),
+          MakeOperation(axes, {slot[0]}, MakeEndMill(20))},
+         {}},
+        {"a longer tool above it", {MakeOperation(axes, above, mill), longMill(60, {{-70, 20, Above + 60}, true})}, {}},
+    };
+    for (const auto& [name, operations, contacts, isWarned] : cases)
+        for (const auto metrics : {vxRovanFacade::Metrics::MoveBased, vxRovanFacade::Metrics::TimeBased})
+        {
+            SCOPED_TRACE(name);
+            Mesh before;
+            {
+                CuttingHost host({operations.front()});
+                host.Run();
+                before = host.GetMesh();
+            }
+            CuttingHost host(operations);
+            host.host.facade.SetSimulationMetrics(metrics);
+            host.host.facade.SetSimulationSpeed(8);
+            host.host.listener.Take();
+            host.Run();
+            EXPECT_EQ(host.contacts, contacts);
+            EXPECT_EQ(host.host.listener.Take().find("warning 1500") != std::string::npos, isWarned);
+            EXPECT_TRUE(AreSame(host.GetMesh(), before));
+        }
+}
+
 /// The user hears of it once, and nobody takes what is left for the part.
 TEST(vxRovanVerificationPlugin, HasNoStockThatLacksACut)
 {

@@ -5,6 +5,8 @@
 
 #include <gtest/gtest.h>
 
+#include <limits>
+
 namespace
 {
 
@@ -28,9 +30,10 @@ struct StockCheckerTests : testing::Test
     std::string Check()
     {
         std::string found;
-        for (const auto& event : checker.CheckCollision())
+        misc::Attempts attempts;
+        for (const auto& event : checker.CheckCollision(attempts))
             found += event->GetFirstObjectId().ToAscii() + '*' + event->GetSecondObjectId().ToAscii() + ' ';
-        return found;
+        return found + (attempts.GetFailure() ? "failed " : "");
     }
 
     Handle handle;
@@ -127,15 +130,34 @@ TEST_F(StockCheckerTests, WantsCutsToBeMadeWhenANearMissTurnsIntoACollision)
     stock.SetStockHandle(&handle);
     vxRovanStaticKervaStockCollisionChecker near(cutting, stock, true, 5);
     near.AddObject(jaw);
+    misc::Attempts attempts;
     for (const float x : {17.0F, 12.0F})
     {
         near.ObjectChanged(u"jaw", GetPlace(x, 50));
         EXPECT_TRUE(near.AwaitsCuts()) << x;
-        EXPECT_EQ(near.CheckCollision().size(), 1U);
+        EXPECT_EQ(near.CheckCollision(attempts).size(), 1U);
         near.ObjectChanged(u"jaw", GetPlace(x, 51));
         EXPECT_FALSE(near.AwaitsCuts()) << x;
-        EXPECT_EQ(near.CheckCollision().size(), 1U);
+        EXPECT_EQ(near.CheckCollision(attempts).size(), 1U);
     }
+}
+
+/// One that can't be checked hides no other, and is checked as soon as it can be.
+TEST_F(StockCheckerTests, FindsWhatTouchesBesideWhatCantBeChecked)
+{
+    const auto broken = misc::MakeAutoPointer<cadcam::vxTMesh<float>>(*jaw.GetMesh());
+    std::vector<cadcam::vxTPoint3d<float>> points = broken->GetPoints();
+    points.front().x = std::numeric_limits<float>::quiet_NaN();
+    broken->Replace(std::move(points), std::vector(broken->GetTriangles()), {});
+    mkdFixture other(u"other", broken, {}, Metric);
+    EXPECT_ANY_THROW(checker.AddObject(other));
+    EXPECT_EQ(Check(), "jaw*bar failed ");
+
+    other.SetMesh(jaw.GetMesh());
+    checker.AddObject(other);
+    EXPECT_EQ(Check(), "jaw*bar other*bar ");
+    checker.ObjectChanged(u"other", GetPlace(std::numeric_limits<float>::infinity(), 0));
+    EXPECT_EQ(Check(), "jaw*bar failed ");
 }
 
 } // namespace
