@@ -443,10 +443,9 @@ bool Verifier::ExecuteCutsAside()
 {
     if (!CanExecuteAside())
         return false;
-    // While those before are being made, or a picture: who watches is to see the next ones soon, and the caller has to
-    // wait for these.
-    const std::size_t most =
-        m_nextPicture == NextPicture::None ? 150000 : 5 * m_stock.GetMeanwhile().GetCountAside() / 2;
+    // While those before are being made, or a picture: who watches is to see the next ones soon. Whoever asks for the
+    // stock has to wait for all of them.
+    const std::size_t most = (m_isWatched ? 1 : 12) * m_stock.GetMeanwhile().GetCountAside();
     if (m_waiting.size() < FewestAside || (m_stock.IsBusy() && m_waiting.size() < most))
         return true;
     ExecuteWaitingAside();
@@ -472,7 +471,7 @@ void Verifier::ExecuteWaitingAside()
                 if (m_isPictureWanted.exchange(false))
                     MakePictureAside(change);
             };
-            m_stock.ExecuteAside(m_aside, pause);
+            m_stock.ExecuteAside(m_aside, m_isWatched, pause);
         });
 }
 
@@ -771,6 +770,7 @@ void Verifier::Draw()
         if (m_view.DrawMade())
             return;
     }
+    m_isWatched = true;
     const StockView::Subject viewed = GetViewed();
     DropPicture();
     m_shownMoveCount = m_labels.size();

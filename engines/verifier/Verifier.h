@@ -279,6 +279,7 @@ private:
     misc::vxAutoPointer<VerifierUtil::vxvChunkDetectionHandler> m_chunkHandler;
 
     StockView m_view;
+    bool m_isWatched = false; ///< somebody has drawn a stock
     NextPicture m_nextPicture = NextPicture::None;
     std::atomic<bool> m_isPictureWanted = false;
     std::atomic<bool> m_isPictureMade = false;
