@@ -419,10 +419,22 @@ void vxRovanVerification::KeepPieces()
 /// @param from how much of the move stays cut
 void vxRovanVerification::FollowTurns(const Step& step, double from)
 {
-    if (!MayTurn(m_simulation) || m_verifier->GetTurningSpindleMode() == 1) // then all that is cut is round
+    if (!MayTurn(m_simulation))
         return;
+    const bool isTurning = m_verifier->GetTurningSpindleMode() == 1;
     const auto follow = [&](const opCollection::MovePlace& previous, const opCollection::MovePlace& next)
-    { NoteTurns(m_simulation, previous, next, step.move, from, *m_group.stock, m_verifier->GetTolerance(), m_tools); };
+    {
+        NoteTurns(
+            m_simulation,
+            previous,
+            next,
+            step.move,
+            from,
+            [this] { return GetStockPlace(); },
+            isTurning,
+            m_verifier->GetTolerance(),
+            m_tools);
+    };
     if (step.hostStart)
     {
         opCollection::vxRovanCoreOperation* const operation = m_simulation.GetPosition().operation;
