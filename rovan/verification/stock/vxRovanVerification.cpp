@@ -149,17 +149,33 @@ misc::vxstring vxRovanVerification::GetWorkpieceName() const
     return m_group.workpiece ? m_group.workpiece->GetName() : misc::vxstring();
 }
 
+/// The programme goes on. So when this stock was being cut, the error also has to tell what that means.
 template <class Function>
 auto vxRovanVerification::StopOnFailure(Function work)
 {
+    const auto fail = [this]
+    {
+        const bool wasActive = m_isActive;
+        Stop();
+        m_hasFailed = true;
+        return wasActive;
+    };
     try
     {
         return work();
     }
+    catch (const misc::vxException& error)
+    {
+        if (!fail())
+            throw;
+        throw misc::vxException(error.GetErrorCode(),
+                                u"From here on, this stock isn't cut, and what tools touch of it isn't found: " +
+                                    GetStockName(),
+                                &error);
+    }
     catch (...)
     {
-        Stop();
-        m_hasFailed = true;
+        fail();
         throw;
     }
 }
