@@ -56,11 +56,11 @@ public:
     }
 
     /// Waits for the cuts before. The new ones stay where they are until they are made.
-    /// @param isWatched, pause see Stock::ExecuteAside. The pause belongs to the work on the side
-    void ExecuteAside(std::span<const Cut> cuts, bool isWatched, const Stock::Pause& pause)
+    /// @param pause see Stock::ExecuteAside. It belongs to the work on the side
+    void ExecuteAside(std::span<const Cut> cuts, const Stock::Pause& pause)
     {
         FinishCuts();
-        auto execute = [this, work = m_stock->ExecuteAside(cuts, isWatched, pause)]
+        auto execute = [this, work = m_stock->ExecuteAside(cuts, pause)]
         {
             try
             {

@@ -443,9 +443,11 @@ bool Verifier::ExecuteCutsAside()
 {
     if (!CanExecuteAside())
         return false;
-    // While those before are being made, or a picture: who watches is to see the next ones soon. Whoever asks for the
-    // stock has to wait for all of them.
-    const std::size_t most = (m_isWatched ? 1 : 12) * m_stock.GetMeanwhile().GetCountAside();
+    // While those before are being made, or a picture: who watches is to see the next ones soon, and whoever asks for
+    // the stock has to wait for all of them. Many together take less time each, since most pass where others have.
+    const std::size_t inPiece = m_stock.GetMeanwhile().GetCountAside();
+    const std::size_t most =
+        m_nextPicture == NextPicture::None ? std::min<std::size_t>(12 * inPiece, 150000) : 5 * inPiece / 2;
     if (m_waiting.size() < FewestAside || (m_stock.IsBusy() && m_waiting.size() < most))
         return true;
     ExecuteWaitingAside();
@@ -471,7 +473,7 @@ void Verifier::ExecuteWaitingAside()
                 if (m_isPictureWanted.exchange(false))
                     MakePictureAside(change);
             };
-            m_stock.ExecuteAside(m_aside, m_isWatched, pause);
+            m_stock.ExecuteAside(m_aside, pause);
         });
 }
 
@@ -770,7 +772,6 @@ void Verifier::Draw()
         if (m_view.DrawMade())
             return;
     }
-    m_isWatched = true;
     const StockView::Subject viewed = GetViewed();
     DropPicture();
     m_shownMoveCount = m_labels.size();

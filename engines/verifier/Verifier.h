@@ -279,7 +279,6 @@ private:
     misc::vxAutoPointer<VerifierUtil::vxvChunkDetectionHandler> m_chunkHandler;
 
     StockView m_view;
-    bool m_isWatched = false; ///< somebody has drawn a stock
     NextPicture m_nextPicture = NextPicture::None;
     std::atomic<bool> m_isPictureWanted = false;
     std::atomic<bool> m_isPictureMade = false;

@@ -28,10 +28,10 @@ namespace
 constexpr std::size_t FewestAtATime = 20000;
 constexpr std::size_t MostAtATime = 80000;
 
-/// The same for those on the side. Between them, somebody may look at the stock: to show it 30 times a second, however
-/// long the cuts take, he has to get there more often.
+/// The same for those on the side, between which somebody may look at the stock. That is to come every few hundredths
+/// of a second, however long the cuts take.
 constexpr std::size_t MostAside = 20000;
-constexpr std::chrono::duration<double> LongestAside = std::chrono::milliseconds(12);
+constexpr std::chrono::duration<double> LongestAside = std::chrono::milliseconds(25);
 
 constexpr std::size_t MostMoves = 0x7FFFFFFE; ///< whose numbers differ from those of triangles
 
@@ -297,12 +297,12 @@ CutResults Stock::Execute(std::span<const Cut> cuts)
     return results;
 }
 
-std::function<bool()> Stock::ExecuteAside(std::span<const Cut> cuts, bool isWatched, const Pause& pause)
+std::function<bool()> Stock::ExecuteAside(std::span<const Cut> cuts, const Pause& pause)
 {
     const unsigned threadCount = std::max(m_threadCount, 2U) - 1; // another one goes on meanwhile
     const std::uint32_t firstChange = m_changeCount + 1;
     m_changeCount += static_cast<std::uint32_t>(cuts.size() / FewestAside + 1); // at most
-    return [this, cuts, isWatched, pause, firstChange, threadCount]
+    return [this, cuts, pause, firstChange, threadCount]
     {
         std::uint32_t change = firstChange;
         MakeRoomForMoves(cuts.size(), threadCount);
@@ -312,7 +312,7 @@ std::function<bool()> Stock::ExecuteAside(std::span<const Cut> cuts, bool isWatc
         for (std::span left = cuts; !left.empty();)
         {
             const auto start = std::chrono::steady_clock::now();
-            const std::span some = left.first(std::min(isWatched ? GetCountAside() : MostAside, left.size()));
+            const std::span some = left.first(std::min(GetCountAside(), left.size()));
             swept.Find(m_field, some, firstCause, SweptTiles::Purpose::Cutting, threadCount);
             TileCarver::Answers answers;
             hasRemoved |= Carve(swept, answers, change, threadCount);

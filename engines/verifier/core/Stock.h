@@ -121,13 +121,12 @@ public:
 
     /// Begins to execute such cuts, whose parts nobody has to check, while no trial is under way. They stay where they
     /// are until that is done.
-    /// @param isWatched somebody may want to look at the stock soon, which costs some time
     /// @param pause is called now and then, and at the end
     /// @returns the work that is left, for any thread; it tells whether the shape has changed. Until it is done, all
     /// that can be called here are MayTouch, Keep, IsOnTrial and GetChangeCount, and the lattice can be asked
-    [[nodiscard]] std::function<bool()> ExecuteAside(std::span<const Cut> cuts, bool isWatched, const Pause& pause);
+    [[nodiscard]] std::function<bool()> ExecuteAside(std::span<const Cut> cuts, const Pause& pause);
 
-    /// How many of them take about a hundredth of a second, as far as is known by now.
+    /// How many of them take some hundredths of a second, as far as is known by now.
     [[nodiscard]] std::size_t GetCountAside() const noexcept { return m_countAside; }
 
     /// What there is to be seen of the stock, which stays as it is now while this one is cut. It must not be changed,
@@ -148,7 +147,7 @@ public:
     }
 
 private:
-    static constexpr std::size_t FewestAside = 200; ///< at a time; fewer take more time each
+    static constexpr std::size_t FewestAside = 2000; ///< at a time; fewer take more time each
 
     Stock(const Stock& origin, Field field);
     Stock(const Stock& frozen, std::uint32_t change, unsigned threadCount);

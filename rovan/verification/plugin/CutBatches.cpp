@@ -23,10 +23,6 @@ using opCollection::MovePlace;
 /// A batch is a hundredth of the programme.
 constexpr std::uint32_t BatchesInProgramme = 100;
 
-/// Moves after which those who cut on the side are asked again: that takes hardly any time, but each move may take
-/// long.
-constexpr std::uint32_t MovesBetweenLooks = 100;
-
 /// By which a place within a move may miss its end.
 constexpr double PlaceTolerance = 1e-6;
 
@@ -112,9 +108,8 @@ void CutBatches::ExecuteAside()
     m_stocks.ForEach([&](vxRovanVerification& stock) { areAllBegun = stock.ExecuteCutsAside() && areAllBegun; });
     if (areAllBegun)
         m_count = 0;
-    else if (m_count >= m_size)
+    else
         Execute();
-    m_nextLook = std::min(m_count + MovesBetweenLooks, m_size);
 }
 
 vxRovanVerifier::Preparation CutBatches::PreparePicture()

@@ -20,8 +20,7 @@ public:
 
     /// Another move of a stock waits.
     void Count() noexcept { ++m_count; }
-    /// Whether ExecuteAside should have a look at them.
-    [[nodiscard]] bool IsFull() const noexcept { return m_count >= m_nextLook; }
+    [[nodiscard]] bool IsFull() const noexcept { return m_count >= m_size; }
 
     /// Whether nobody would hear of anything if they were made now.
     [[nodiscard]] bool CanWait() const;
@@ -30,8 +29,7 @@ public:
     /// @returns whether a stock has changed
     /// @throws what a stock raises, when the others are cut
     bool Execute();
-    /// The same while the simulation goes on, where nobody will have to be told of anything. Others wait until the
-    /// batch is whole.
+    /// The same while the simulation goes on, where nobody will have to be told of anything.
     void ExecuteAside();
     /// Calls a function within which no handler hears of contacts, and tells them afterwards, up to this move.
     void TellAfter(std::uint32_t lastMove, const std::function<void()>& function);
@@ -58,7 +56,6 @@ private:
     CutStocks& m_stocks;
     std::uint32_t m_size = 50;
     std::uint32_t m_count = 0;
-    std::uint32_t m_nextLook = 0; ///< at so many
     bool m_isExecuting = false;
     std::uint32_t m_lastKept = 0; ///< the contacts of moves up to this one are told later
     Contacts m_kept;

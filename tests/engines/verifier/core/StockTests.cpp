@@ -209,7 +209,7 @@ TEST(Stock, StaysForOthersAsItWas)
         const std::span part = std::span(moves).subspan(first, partSize);
         std::shared_ptr<const verifier::Stock> frozen;
         const auto freeze = [&](std::uint32_t change) { frozen = stock.Freeze(change, 1); };
-        stock.ExecuteAside(part, true, freeze)();
+        stock.ExecuteAside(part, freeze)();
         EXPECT_TRUE(!seen.valid() || seen.get() == expected) << first;
         unseen.Execute(part);
         expected = ReadVertices(unseen);
@@ -236,7 +236,7 @@ TEST(Stock, CanBeSeenBetweenCuts)
         changes.push_back(change);
         seen.push_back(ReadVertices(*stock.Freeze(change, 1)));
     };
-    stock.ExecuteAside(moves, true, look)();
+    stock.ExecuteAside(moves, look)();
     ASSERT_GT(seen.size(), 1U);
     EXPECT_FALSE(seen.front() == seen.back());
     EXPECT_TRUE(seen.back() == ReadVertices(stock));

@@ -299,23 +299,19 @@ TEST_F(DrawnStock, IsThereAfterAFrameThatWasNotedAndNeverDrawn)
 TEST_F(DrawnStock, LooksTheSameInARunHoweverManyPicturesItHad)
 {
     using Preparation = vxRovanVerifier::Preparation;
-    constexpr int moveCount = 2000;
-    constexpr int airCount = 100; // of moves after these, for a picture once all have been cut
+    constexpr int moveCount = 2000; // of which the last picture shows all
     const auto run = [&](int movesForPicture) -> std::vector<std::uint8_t>
     {
         verifier->SetPrecision(0.2F);
         verifier->SetStockModel(tests::Block({40, 30, 10}), 0.01F);
         static_cast<void>(Look(0, 0));
         Point from = {20, 15, 10};
-        for (int i = 1; i <= moveCount + airCount; ++i)
+        for (int i = 1; i <= moveCount; ++i)
         {
             const auto time = static_cast<float>(i);
-            const Point to =
-                i > moveCount
-                    ? Point(from.x, from.y, 50 + time)
-                    : Point(20 + 22 * std::sin(0.013F * time), 15 + 17 * std::sin(0.0171F * time), 10 - time / 1000);
+            const Point to = {20 + 22 * std::sin(0.013F * time), 15 + 17 * std::sin(0.0171F * time), 10 - time / 1000};
             Cut(std::exchange(from, to), to, i);
-            if (i % movesForPicture != 0 && i != moveCount + airCount)
+            if (i % movesForPicture != 0)
                 continue;
             Preparation preparation = verifier->PreparePicture();
             while (preparation == Preparation::Underway)
@@ -323,8 +319,6 @@ TEST_F(DrawnStock, LooksTheSameInARunHoweverManyPicturesItHad)
             if (preparation == Preparation::None)
                 return {};
             static_cast<void>(Look(0, 0));
-            if (i == moveCount)
-                static_cast<void>(verifier->GetBoundingBox()); // which waits for them
         }
         std::vector<std::uint8_t> pixels(std::size_t{4} * Width * Height * 3);
         glReadPixels(0, 0, 2 * Width, 2 * Height, GL_RGB, GL_UNSIGNED_BYTE, pixels.data());
