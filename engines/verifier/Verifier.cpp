@@ -443,10 +443,11 @@ bool Verifier::ExecuteCutsAside()
 {
     if (!CanExecuteAside())
         return false;
-    // While those before are being made, or a picture: who watches is to see the next ones soon, and the caller has to
-    // wait for these.
+    // While those before are being made, or a picture: who watches is to see the next ones soon, and whoever asks for
+    // the stock has to wait for all of them. Many together take less time each, since most pass where others have.
+    const std::size_t inPiece = m_stock.GetMeanwhile().GetCountAside();
     const std::size_t most =
-        m_nextPicture == NextPicture::None ? 150000 : 5 * m_stock.GetMeanwhile().GetCountAside() / 2;
+        m_nextPicture == NextPicture::None ? std::min<std::size_t>(12 * inPiece, 150000) : 5 * inPiece / 2;
     if (m_waiting.size() < FewestAside || (m_stock.IsBusy() && m_waiting.size() < most))
         return true;
     ExecuteWaitingAside();

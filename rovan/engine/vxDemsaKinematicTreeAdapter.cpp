@@ -104,11 +104,7 @@ vxDemsaKinematicTreeAdapter::Node vxDemsaKinematicTreeAdapter::FindWireGuideNode
 
 void vxDemsaKinematicTreeAdapter::OnObjectAdded(Object* object, Object* parent)
 {
-    Mirrored& added = m_objects.emplace_back(Mirrored{object, parent, {}, {}});
-    UpdateObject(added);
-    if (const auto removed = m_removedStocks.find(object->GetName());
-        removed != m_removedStocks.end() && IsStock(added.node))
-        demsa::vxStockNode(added.node).TakeOverCuts(removed->second);
+    UpdateObject(m_objects.emplace_back(Mirrored{object, parent, {}, {}}));
     PairWireGuides();
 }
 
@@ -134,10 +130,17 @@ void vxDemsaKinematicTreeAdapter::OnClear()
 void vxDemsaKinematicTreeAdapter::UpdateObject(Mirrored& mirrored)
 {
     const Node former = mirrored.node;
+    const misc::vxstring& name = mirrored.object->GetName();
     mirrored.shape = GetShape(*mirrored.object);
-    mirrored.node = m_converter.Convert(*mirrored.object, former, GuidesWire(*mirrored.object));
+    mirrored.node = m_replacedParts.contains(name)
+                        ? Node()
+                        : m_converter.Convert(*mirrored.object, former, GuidesWire(*mirrored.object));
     if (mirrored.node == former)
         return;
+    if (IsStock(former) && m_replacedParts.contains(name))
+        m_removedStocks.insert_or_assign(name, former);
+    if (const auto removed = m_removedStocks.find(name); removed != m_removedStocks.end() && IsStock(mirrored.node))
+        demsa::vxStockNode(mirrored.node).TakeOverCuts(removed->second);
     AttachToParent(mirrored);
     for (const Node& carried : former.GetChildren())
         carried.SetParentNode(mirrored.node.IsValidHandle() ? mirrored.node : former.GetParentNode());
@@ -208,6 +211,12 @@ void vxDemsaKinematicTreeAdapter::SetCuttingDisabled(bool isDisabled)
 {
     if (std::exchange(m_converter.isCuttingDisabled, isDisabled) != isDisabled)
         UpdateAll();
+}
+
+void vxDemsaKinematicTreeAdapter::SetReplacedParts(const std::set<misc::vxstring>& names)
+{
+    m_replacedParts = names;
+    UpdateAll();
 }
 
 void vxDemsaKinematicTreeAdapter::SetToolComponentCollisionDetection(bool isOn)

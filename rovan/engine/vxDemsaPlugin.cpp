@@ -81,6 +81,12 @@ void vxDemsaPlugin::SetCuttingDisabled(bool isDisabled)
     ChangeOptions([&](demsa::vxSimulationOptions& options) { options.SetCuttingEnabled(!isDisabled); });
 }
 
+void vxDemsaPlugin::SetReplacedParts(const std::set<misc::vxstring>& names) const
+{
+    if (IsPoweredOn())
+        GetKinematicTreeAdapter().SetReplacedParts(names);
+}
+
 void vxDemsaPlugin::EnableCutting(bool isEnabled)
 {
     if (IsPoweredOn() && !m_isCuttingDisabled)

@@ -65,6 +65,8 @@ public:
     virtual void ExportStocks(const misc::vxstring& path, double tolerance) = 0;
     /// Of all stocks, for reports.
     [[nodiscard]] virtual std::vector<StockInfo> GetStockInfos() const = 0;
+    /// Whether there is one that couldn't be cut on, so that nobody sees what tools touch of it.
+    [[nodiscard]] virtual bool HasFailedStock() const { return false; }
 
     /// Tells of the progress of long work.
     /// @param handler null for nobody

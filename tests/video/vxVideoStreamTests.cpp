@@ -1,3 +1,4 @@
+#include <video/FilmFile.h>
 #include <video/vxMediaFoundationVideoStream.h>
 #include <video/vxVFWVideoStream.h>
 
@@ -322,6 +323,41 @@ TEST_F(vxVideoStreamTest, RefusesWhatNoFilmCanHave)
     stream->Open(GetName("open.mp4"), Tracks::Video);
     EXPECT_THAT([&] { stream->SetOutputSize({1, 1}); }, tests::Raises(0, u"Cannot call method on an open stream"));
     EXPECT_THAT([&] { stream->WriteAudioSamples(nullptr, 0); }, tests::Raises(0, u"No audio stream."));
+}
+
+/// H.264 takes no odd sizes, so this is a film that nothing writes with it here either.
+TEST_F(vxVideoStreamTest, WritesMpeg4WhereNothingWritesH264)
+{
+    for (const char* const name : {"film.mp4", "film.mkv", "film.avi"})
+    {
+        SCOPED_TRACE(name);
+        vxVideo::FilmFormat format;
+        format.input = {320, 240};
+        format.output = {321, 241};
+        format.frameRate = 20;
+        format.bitRate = 2'000'000;
+        vxVideo::FilmFile file(GetName(name).GetFullPath(), format);
+        std::vector<std::byte> picture(std::size_t{4} * 320 * 240);
+        for (std::size_t i = 0; i < picture.size(); ++i) // red above, cyan below, the lowest row first
+            picture[i] = std::byte{(i % 4 == 2) == (i >= picture.size() / 2) ? std::uint8_t{220} : std::uint8_t{20}};
+        for (int i = 0; i < 10; ++i)
+        {
+            file.AddPicture(picture);
+            file.RepeatPicture();
+        }
+        file.Finish();
+
+        const Film film(folder.Path() / name);
+        EXPECT_EQ(film.codecId, AV_CODEC_ID_MPEG4);
+        EXPECT_EQ(film.width, 321);
+        EXPECT_EQ(film.height, 241);
+        EXPECT_DOUBLE_EQ(film.rate, 20);
+        EXPECT_EQ(film.count, 20);
+        EXPECT_NEAR(film.lengthInSeconds, 1, 0.01);
+        EXPECT_TRUE(film.isWhole);
+        EXPECT_GT(film.upperRed, 190);
+        EXPECT_LT(film.lowerRed, 70);
+    }
 }
 
 /// Also in files whose names tell of another one, or of no film at all.

@@ -1,11 +1,11 @@
 #include <engines/collision/core/drawnsolids.h>
 
 #include <engines/collision/core/DividedEdges.h>
+#include <engines/collision/core/Moments.h>
 #include <engines/collision/core/rims.h>
 
 #include <algorithm>
 #include <array>
-#include <bit>
 #include <cmath>
 #include <map>
 #include <numeric>
@@ -23,49 +23,6 @@ std::uint64_t HashPlace(const Corners& corners) noexcept
 {
     return Mix(Mix(corners[0]) + Mix(corners[1]) + Mix(corners[2]));
 }
-
-/// Finds moments again by a sum over all triangles up to then.
-class Moments
-{
-public:
-    explicit Moments(std::size_t count) : m_slots(std::bit_ceil(count + 1) * 2) {}
-
-    /// The earlier moment with the same sum, or else the last one, which is remembered then.
-    /// @param sums at all moments that still count
-    std::uint32_t FindOrAdd(std::span<const std::uint64_t> sums) noexcept
-    {
-        const auto now = static_cast<std::uint32_t>(sums.size() - 1);
-        Slot& slot = Find(sums.back());
-        const bool isStillThere = slot.isUsed && slot.moment < now && sums[slot.moment] == sums.back();
-        if (!isStillThere)
-            slot = {sums.back(), now, true};
-        return slot.moment;
-    }
-
-    /// From now on, the last moment is found instead of the earlier one.
-    void Replace(std::span<const std::uint64_t> sums) noexcept
-    {
-        Find(sums.back()).moment = static_cast<std::uint32_t>(sums.size() - 1);
-    }
-
-private:
-    struct Slot
-    {
-        std::uint64_t sum = 0;
-        std::uint32_t moment = 0;
-        bool isUsed = false;
-    };
-
-    Slot& Find(std::uint64_t sum) noexcept
-    {
-        std::size_t slot = sum & (m_slots.size() - 1);
-        while (m_slots[slot].isUsed && m_slots[slot].sum != sum)
-            slot = (slot + 1) & (m_slots.size() - 1);
-        return m_slots[slot];
-    }
-
-    std::vector<Slot> m_slots;
-};
 
 /// Follows a drawing from its first triangle to the last.
 class Drawing
@@ -105,23 +62,13 @@ public:
         {
             MarkCopies();
             JoinSides();
-            if (const Certainty certainty = Judge(); certainty != Certainty::None)
-            {
-                m_found.isUnclear = certainty == Certainty::Little;
+            if (AreSolids())
                 return std::move(m_found);
-            }
         }
         return {std::vector(m_members.size(), DrawnSolids::None), std::vector<bool>(m_members.size()), {}, false};
     }
 
 private:
-    enum class Certainty
-    {
-        None,
-        Little,
-        Full
-    };
-
     void FollowWaiting()
     {
         const std::vector<std::uint32_t> members = std::exchange(m_waiting, {});
@@ -173,7 +120,7 @@ private:
         }
         const auto copied = std::ranges::count_if(run, [&](std::uint32_t member) { return m_haveCopy[member]; });
         const bool areAllAlike = copied == 0 || copied == std::ranges::ssize(run);
-        if (areAllAlike && IsInARow(run) && !HasWalls(run))
+        if (areAllAlike && !HasWalls(run))
         {
             TakeSolid(start);
             return true;
@@ -222,20 +169,6 @@ private:
             places.push_back(HashPlace(GetCorners(member)));
         std::ranges::sort(places);
         return std::ranges::adjacent_find(places) != places.end();
-    }
-
-    /// Whether nothing else but copies was drawn between.
-    [[nodiscard]] bool IsInARow(std::span<const std::uint32_t> run) const
-    {
-        std::uint32_t next = run.front();
-        for (const std::uint32_t member : run)
-        {
-            for (; next < member; ++next)
-                if (m_originals[next] == next)
-                    return false;
-            ++next;
-        }
-        return true;
     }
 
     [[nodiscard]] Triangle GetTriangle(std::uint32_t member) const noexcept
@@ -400,7 +333,7 @@ private:
 
     /// In any order, some triangles look like solids. But where each edge is passed as often one way as the other,
     /// faults can only be in solids that were drawn from both sides, and all others have to be found as sound ones.
-    [[nodiscard]] Certainty Judge() const
+    [[nodiscard]] bool AreSolids()
     {
         std::uint64_t all = 0;
         std::uint64_t left = 0; // 0 when all that is left was drawn from both sides
@@ -425,60 +358,10 @@ private:
                 solids[solid] += edges;
         }
         const bool areSound = std::ranges::all_of(solids, [](std::uint64_t sum) { return sum == 0; });
-        if (all == 0)
-            return left == 0 && areSound ? Certainty::Full : Certainty::None;
-        if (areSound)
-            return Certainty::Full;
         // A triangle that was left out may have belonged to another solid.
         for (std::size_t solid = 0; solid < solids.size(); ++solid)
-            if (solids[solid] != 0 && haveCopies[solid])
-                return Certainty::Little;
-        return HaveFaultsOfTheirOwn() ? Certainty::Little : Certainty::Full;
-    }
-
-    /// Whether solids have faults that all triangles together don't have. Most likely, these aren't solids.
-    [[nodiscard]] bool HaveFaultsOfTheirOwn() const
-    {
-        struct Pass
-        {
-            Edge edge;
-            std::uint32_t solid;
-            int way; ///< 1 from the lower point to the higher one, else -1
-        };
-        std::vector<Pass> passes;
-        passes.reserve(3 * m_members.size());
-        for (std::uint32_t member = 0; member < m_members.size(); ++member)
-        {
-            const std::uint32_t solid = m_found.solidOf[member];
-            const bool counts = solid != DrawnSolids::None && !m_found.isCopy[member] && !m_found.isTwoSided[solid];
-            const Corners& corners = GetCorners(member);
-            for (std::size_t i = 0; i < 3; ++i)
-            {
-                const std::uint32_t from = corners[i];
-                const std::uint32_t to = corners[(i + 1) % 3];
-                passes.push_back({std::minmax(from, to), counts ? solid : DrawnSolids::None, from < to ? 1 : -1});
-            }
-        }
-        std::ranges::sort(passes, {}, [](const Pass& pass) { return std::pair(pass.edge, pass.solid); });
-        for (auto first = passes.begin(); first != passes.end();)
-        {
-            int all = 0;
-            int own = 0;
-            bool isAnyUneven = false;
-            auto next = first;
-            for (; next != passes.end() && next->edge == first->edge; ++next)
-            {
-                all += next->way;
-                own = next != first && next->solid == std::prev(next)->solid ? own + next->way : next->way;
-                const bool isLast = std::next(next) == passes.end() || std::next(next)->edge != next->edge ||
-                                    std::next(next)->solid != next->solid;
-                isAnyUneven = isAnyUneven || (isLast && next->solid != DrawnSolids::None && own != 0);
-            }
-            if (all == 0 && isAnyUneven)
-                return true;
-            first = next;
-        }
-        return false;
+            m_found.isUnclear = m_found.isUnclear || (solids[solid] != 0 && haveCopies[solid]);
+        return all != 0 || (left == 0 && areSound);
     }
 
     [[nodiscard]] const Corners& GetCorners(std::uint32_t member) const noexcept

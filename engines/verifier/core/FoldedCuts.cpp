@@ -122,8 +122,7 @@ void FoldedCuts::FindLeadingParts()
     for (std::size_t i = 0; i < m_given.size(); ++i)
     {
         const auto& [move, parts] = m_given[i];
-        if (!move.turningLine.Exists() || move.isAdding || !IsAlongLine(move.from, move.turningLine) ||
-            GetLength(Motion(move.from, move.to).GetTurn()) > 0)
+        if (!move.turningLine.Exists() || move.isAdding || !TurnsInPlane(move.from, move.to, move.turningLine))
             continue;
         for (std::size_t part = 0; part < parts.size(); ++part)
             if (!parts[part].isCutting)

@@ -58,6 +58,11 @@ bool IsWide(const Area& area, double least)
 /// Appends what is left of an area, unless it is as good as a line.
 void Subtract(Area area, const Area& other, double least, std::vector<Area>& left)
 {
+    if (!IsWide(GetCommon(area, other), 0)) // else it would fall into pieces for nothing
+    {
+        left.push_back(std::move(area));
+        return;
+    }
     for (std::size_t i = 0; i < other.size(); ++i)
     {
         const Point& from = other[i];
@@ -92,15 +97,6 @@ Area Extend(const Area& area, const Point& way)
     return FindHull(std::move(points));
 }
 
-double GetReach(std::span<const Area> areas)
-{
-    double reach = 0;
-    for (const Area& area : areas)
-        for (const Point& point : area)
-            reach = std::max(reach, std::hypot(point.x, point.y));
-    return reach;
-}
-
 /// A convex area with all that is no further from it.
 Area Grow(const Area& area, double distance)
 {
@@ -118,21 +114,18 @@ Area Grow(const Area& area, double distance)
 
 /// Where shapes are ahead of others with which they go: these come to the same places, too, but later. They have been
 /// wherever lies behind them, and will be wherever lies before them.
+/// @param back, ahead the way of all of them until now, and from now on
 /// @param margin what is ahead by less is left out
-std::vector<Area> FindLeading(std::span<const Area> shapes, std::span<const Area> others, const Point& way,
-                              double margin)
+std::vector<Area> FindLeading(std::span<const Area> shapes, std::span<const Area> others, const Point& back,
+                              const Point& ahead, double margin)
 {
-    const double length = std::hypot(way.x, way.y);
-    if (length == 0)
-        return {};
-    const Point far = 2 * (GetReach(shapes) + GetReach(others) + margin) / length * way;
     std::vector<Area> behind;
     for (const Area& other : others)
-        behind.push_back(Extend(Grow(other, margin), -1 * far));
+        behind.push_back(Extend(Grow(other, margin), -1 * back));
     std::vector<Area> leading;
     for (const Area& other : others)
         for (const Area& shape : shapes)
-            Subtract(GetCommon(shape, Extend(other, far)), behind, margin, leading);
+            Subtract(GetCommon(shape, Extend(other, ahead)), behind, margin, leading);
     return leading;
 }
 
@@ -149,6 +142,22 @@ Area FoldRoom(const Lattice& lattice, const TurningLine& line)
     const double first = box.min.*along;
     const double last = box.max.*along;
     return {{first, 0}, {last, 0}, {last, furthest}, {first, furthest}};
+}
+
+Point Turn(const Point& way, double angle)
+{
+    const double across = std::sin(angle);
+    const double along = std::cos(angle);
+    return {along * way.x - across * way.y, across * way.x + along * way.y};
+}
+
+double GetReach(std::span<const Plate> plates)
+{
+    double reach = 0;
+    for (const Plate& plate : plates)
+        for (const Point& corner : plate.area)
+            reach = std::max(reach, std::hypot(corner.x, corner.y));
+    return reach;
 }
 
 // In cells.
@@ -174,13 +183,15 @@ LeadFinder::LeadFinder(const Move& move, std::span<const Plate> cutting, const L
     m_x = see(axes[0]);
     m_z = see(axes[2]);
     m_way = see(motion.GetWay());
+    m_turn = Dot(motion.GetTurn(), across);
     m_height = GetHeight(move.from, move.to, move.turningLine);
     m_rise = Dot(motion.GetWay(), across);
+    m_cuttingReach = GetReach(cutting);
 
-    const Area room = FoldRoom(lattice, move.turningLine);
-    m_leastChange = std::max(LeastChange * m_cell, room.back().y / ChangesInRoom);
+    m_room = FoldRoom(lattice, move.turningLine);
+    m_leastChange = std::max(LeastChange * m_cell, m_room.back().y / ChangesInRoom);
     for (Area& area : FoldCutting({}))
-        Subtract(GetCommon(std::move(area), room), std::vector(m_passed), FoldTolerance * m_cell, m_passed);
+        Subtract(GetCommon(std::move(area), m_room), std::vector(m_passed), FoldTolerance * m_cell, m_passed);
 }
 
 std::vector<Area> LeadFinder::Find(std::span<const Plate> part, double distance)
@@ -196,68 +207,105 @@ void LeadFinder::Find(const Plate& plate, double side, double distance, const Ti
                       std::vector<Area>& leading)
 {
     const double tolerance = FoldTolerance * m_cell;
-    const bool isEven = IsEven(plate, time);
-    std::vector<Area> touched; // and not removed before
+    std::vector<Area> reached; // of what the move removes
+    std::vector<Area> touched; // before it is gone
     for (const Area& passed : Fold(plate, side, time))
         for (const Area& area : m_passed)
-            if (isEven || touched.empty())
-                Subtract(GetCommon(Grow(passed, distance), area), GetRemoved(time.start), tolerance, touched);
+            if (Area common = GetCommon(Grow(passed, distance), area); IsWide(common, tolerance))
+            {
+                if (touched.empty())
+                    Subtract(common, GetRemoved(time.start), tolerance, touched);
+                reached.push_back(std::move(common));
+            }
     if (touched.empty())
         return;
-    if (!isEven)
+    const auto divide = [&]
     {
         const double middle = (time.start + time.end) / 2;
         Find(plate, side, distance, {time.start, middle}, leading);
         Find(plate, side, distance, {middle, time.end}, leading);
-        return;
-    }
-    const std::vector<Area> ahead = FindAhead(plate, side, distance, time);
-    for (const Area& area : touched)
-    {
-        if (distance == 0) // else it has also been asked without
-            Subtract(area, GetRemoved(time.end), tolerance, leading);
-        for (const Area& passed : ahead)
-            if (Area common = GetCommon(passed, area); IsWide(common, tolerance))
-                leading.push_back(std::move(common));
-    }
-}
-
-/// Whether folded areas go nearly alike in that time, as far as they are on one side of the line.
-bool LeadFinder::IsEven(const Plate& plate, const TimeSpan& time) const
-{
-    const auto isOn = [&](double side)
-    {
-        return std::ranges::any_of(m_cutting, [&](const Plate& cutting) { return !Fold(cutting, side, time).empty(); });
     };
-    return std::max(GetChange(m_cutting, time), GetChange({&plate, 1}, time)) <= m_leastChange &&
-           ((time.end - time.start) * std::abs(m_way.y) <= 2 * m_leastChange || !isOn(1) || !isOn(-1));
+    if (!IsSteady(plate, time))
+        return divide();
+
+    const std::vector<Area> first = FindAhead(plate, side, distance, time.start, time);
+    const std::vector<Area> last = FindAhead(plate, side, distance, time.end, time);
+    const double change = std::max(GetChange(m_cutting, time), GetChange({&plate, 1}, time));
+    std::vector<Area> ahead; // all the time
+    for (const Area& area : last)
+        for (const Area& other : first)
+            if (Area common = GetCommon(Carry(area, side, time.end, time.start), other); IsWide(common, tolerance))
+            {
+                const Area end = Carry(common, side, time.start, time.end);
+                common.insert(common.end(), end.begin(), end.end());
+                ahead.push_back(FindHull(std::move(common)));
+            }
+    if ((!first.empty() || !last.empty()) && change > (ahead.empty() ? LeadTolerance * m_cell : m_leastChange))
+        return divide();
+
+    if (change > tolerance)
+        for (const std::vector<Area>* const areas : {&first, &last})
+            for (const Area& area : *areas)
+                Subtract(area, std::vector(ahead), LeastChange * m_cell, ahead);
+    std::vector<Area> removed; // by what is on the other side of the line, and goes the other way there
+    for (const Plate& cutting : m_cutting)
+        for (const Area& area : Fold(cutting, -side, {0, time.end}))
+            removed.push_back(Grow(area, 2 * tolerance));
+    if (m_turn != 0)
+        removed.insert(removed.end(), GetRemoved(time.start).begin(), GetRemoved(time.start).end());
+    for (const Area& area : ahead)
+        Subtract(GetCommon(area, m_room), removed, tolerance, leading);
+    if (distance == 0) // else it has also been asked without
+        for (const Area& area : reached)
+            Subtract(area, GetRemoved(time.end), tolerance, leading);
 }
 
-/// What a plate passes in that time before the part that cuts comes there.
-std::vector<Area> LeadFinder::FindAhead(const Plate& plate, double side, double distance, const TimeSpan& time) const
+/// Whether what is ahead at some moment of that time is so at its start or its end, too, but for what doesn't matter.
+bool LeadFinder::IsSteady(const Plate& plate, const TimeSpan& time) const
 {
-    double margin = LeadTolerance * m_cell + std::max(GetChange(m_cutting, time), GetChange({&plate, 1}, time));
-    const TimeSpan atStart = {time.start, time.start};
-    const Point way = (time.end - time.start) * Point{m_way.x, side * m_way.y};
+    const double length = time.end - time.start;
+    const double way = length * std::hypot(m_way.x, m_way.y);
+    if (length * std::abs(m_turn) * (m_cuttingReach + way) > m_leastChange)
+        return false;
+    const auto isOn = [&](std::span<const Plate> plates, double side)
+    { return std::ranges::any_of(plates, [&](const Plate& one) { return !Fold(one, side, time).empty(); }); };
+    const auto isOnBoth = [&](std::span<const Plate> plates) { return isOn(plates, 1) && isOn(plates, -1); };
+    if (length * std::abs(m_way.y) > m_leastChange && isOnBoth(m_cutting))
+        return false;
+    return GetChange({&plate, 1}, time) <= m_leastChange || !isOnBoth({&plate, 1});
+}
+
+/// What of a plate is at a moment where the part that cuts will come, but hasn't been. That part goes on, and has come,
+/// as it does in the time around.
+std::vector<Area> LeadFinder::FindAhead(const Plate& plate, double side, double distance, double moment,
+                                        const TimeSpan& time) const
+{
+    const double margin =
+        LeadTolerance * m_cell + (time.end - time.start) * std::abs(m_turn) * m_cuttingReach; // beside its way
+    const TimeSpan now = {moment, moment};
     std::vector<Area> others;
+    Point middle;
+    double count = 0;
     for (const Plate& cutting : m_cutting)
     {
-        std::ranges::move(Fold(cutting, side, atStart), std::back_inserter(others));
-        const std::vector<Area> beyond = Fold(cutting, -side, atStart);
-        if (!beyond.empty())
-            margin += 2 * std::abs(way.y); // there, it goes the other way
-        others.insert(others.end(), beyond.begin(), beyond.end());
+        std::ranges::move(Fold(cutting, side, now), std::back_inserter(others));
+        for (const Point& corner : cutting.area)
+            middle = middle + corner;
+        count += static_cast<double>(cutting.area.size());
     }
-    std::vector<Area> ahead = FindLeading(Fold(plate, side, atStart), others, way, margin);
+    middle = 1 / count * middle;
+    Point way = GetPlace(middle, time.end) - GetPlace(middle, time.start);
+    way.y *= side;
+    const Point ahead = 2 * way; // what is further ahead isn't reached in that time
+    const Point back = m_turn == 0 ? 2 / (time.end - time.start) * way : ahead;
+    std::vector<Area> leading = FindLeading(Fold(plate, side, now), others, back, ahead, margin);
     if (distance > 0)
     {
-        for (Area& area : ahead)
+        for (Area& area : leading)
             area = Grow(area, distance);
-        ahead = FindLeading(ahead, others, way, margin);
+        leading = FindLeading(leading, others, back, ahead, margin);
     }
-    for (Area& area : ahead)
-        area = Extend(area, way);
-    return ahead;
+    return leading;
 }
 
 /// How far places of the plates stray in that time from where they would be if they moved away from the line as the
@@ -268,8 +316,8 @@ double LeadFinder::GetChange(std::span<const Plate> plates, const TimeSpan& time
     for (const Plate& plate : plates)
         for (const Point& corner : plate.area)
         {
-            const double start = m_tip.y + corner.x * m_x.y + corner.y * m_z.y + time.start * m_way.y;
-            const double end = start + (time.end - time.start) * m_way.y;
+            const double start = GetPlace(corner, time.start).y;
+            const double end = GetPlace(corner, time.end).y;
             const bool isAcross = (start < 0) != (end < 0);
             for (const double height : {plate.from, plate.to})
             {
@@ -302,20 +350,51 @@ std::vector<Area> LeadFinder::FoldCutting(const TimeSpan& time) const
     return folded;
 }
 
+/// Of a place in the tool, along the line and away from it.
+Point LeadFinder::GetPlace(const Point& inTool, double time) const
+{
+    return m_tip + time * m_way + Turn(inTool.x * m_x + inTool.y * m_z, time * m_turn);
+}
+
+/// Where the tool takes an area.
+/// @param side of the line on which it lies, and from which it is seen
+Area LeadFinder::Carry(Area area, double side, double from, double to) const
+{
+    for (Point& point : area)
+    {
+        const Point inTool = Point{point.x, side * point.y} - m_tip - from * m_way;
+        const Point place = m_tip + to * m_way + Turn(inTool, (to - from) * m_turn);
+        point = {place.x, side * place.y};
+    }
+    return area;
+}
+
 /// What a plate passes in that time.
 /// @param side 1 or -1: of the line, as seen along the tool's plane
 std::vector<Area> LeadFinder::Fold(const Plate& plate, double side, const TimeSpan& time) const
 {
-    std::vector<Point> points;
-    for (const double moment : {time.start, time.end})
-        for (const Point& corner : plate.area)
-        {
-            const Point place = m_tip + moment * m_way + corner.x * m_x + corner.y * m_z;
-            points.push_back({place.x, side * place.y});
-        }
-    const auto [least, most] = std::minmax({time.start * m_rise, time.end * m_rise});
-    return FoldPlate(TakeSide(FindHull(std::move(points)), {0, 0}, {1, 0}, 1),
-                     {m_height + plate.from + least, m_height + plate.to + most, FoldTolerance * m_cell});
+    const double tolerance = FoldTolerance * m_cell;
+    const double turn = (time.end - time.start) * std::abs(m_turn);
+    const int count =
+        1 + static_cast<int>(turn / std::sqrt(8 * tolerance / std::max(GetReach({&plate, 1}), tolerance)));
+    std::vector<Area> folded;
+    for (int i = 0; i < count; ++i)
+    {
+        const double start = time.start + (time.end - time.start) * i / count;
+        const double end = time.start + (time.end - time.start) * (i + 1) / count;
+        std::vector<Point> points;
+        for (const double moment : {start, end})
+            for (const Point& corner : plate.area)
+            {
+                const Point place = GetPlace(corner, moment);
+                points.push_back({place.x, side * place.y});
+            }
+        const auto [least, most] = std::minmax({start * m_rise, end * m_rise});
+        std::ranges::move(FoldPlate(TakeSide(FindHull(std::move(points)), {0, 0}, {1, 0}, 1),
+                                    {m_height + plate.from + least, m_height + plate.to + most, tolerance}),
+                          std::back_inserter(folded));
+    }
+    return folded;
 }
 
 }

@@ -26,7 +26,7 @@ struct Plate
 class LeadFinder
 {
 public:
-    /// @param move without turning, of a tool that lies along the line
+    /// @param move of a tool that lies in a plane along the line, and may turn in that plane
     /// @param cutting what removes material
     LeadFinder(const Move& move, std::span<const Plate> cutting, const Lattice& lattice);
 
@@ -39,12 +39,14 @@ public:
 
 private:
     void Find(const Plate& plate, double side, double distance, const TimeSpan& time, std::vector<Area>& leading);
-    [[nodiscard]] bool IsEven(const Plate& plate, const TimeSpan& time) const;
-    [[nodiscard]] std::vector<Area> FindAhead(const Plate& plate, double side, double distance,
+    [[nodiscard]] bool IsSteady(const Plate& plate, const TimeSpan& time) const;
+    [[nodiscard]] std::vector<Area> FindAhead(const Plate& plate, double side, double distance, double moment,
                                               const TimeSpan& time) const;
     [[nodiscard]] double GetChange(std::span<const Plate> plates, const TimeSpan& time) const;
     [[nodiscard]] const std::vector<Area>& GetRemoved(double time);
     [[nodiscard]] std::vector<Area> FoldCutting(const TimeSpan& time) const;
+    [[nodiscard]] cadcam::vxTPoint2d<double> GetPlace(const cadcam::vxTPoint2d<double>& inTool, double time) const;
+    [[nodiscard]] Area Carry(Area area, double side, double from, double to) const;
     [[nodiscard]] std::vector<Area> Fold(const Plate& plate, double side, const TimeSpan& time) const;
 
     std::span<const Plate> m_cutting;
@@ -56,9 +58,12 @@ private:
     cadcam::vxTPoint2d<double> m_x;
     cadcam::vxTPoint2d<double> m_z;
     cadcam::vxTPoint2d<double> m_way;
+    double m_turn; ///< from the line outwards
 
+    double m_cuttingReach;                         ///< of what cuts, from the tip
     double m_height;                               ///< of the tool's plane above the line
     double m_rise;                                 ///< of that plane, on the way
+    Area m_room;                                   ///< where there can be a stock
     std::vector<Area> m_passed;                    ///< by what cuts, where there can be a stock
     std::map<double, std::vector<Area>> m_removed; ///< by times
 };

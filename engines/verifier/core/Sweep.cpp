@@ -392,6 +392,12 @@ bool IsAlongLine(const vxRigidFrame& tool, const TurningLine& line)
     return std::abs(Dot(Cross(GetAxis(tool, 2), GetAxis(tool, 0)), line.GetDirection())) <= LargestLean;
 }
 
+bool TurnsInPlane(const vxRigidFrame& from, const vxRigidFrame& to, const TurningLine& line)
+{
+    const Vector across = Cross(GetAxis(from, 2), GetAxis(from, 0));
+    return IsAlongLine(from, line) && GetLength(Cross(Motion(from, to).GetTurn(), across)) <= LargestLean;
+}
+
 double GetHeight(const vxRigidFrame& from, const vxRigidFrame& to, const TurningLine& line)
 {
     const Vector start = GetTip(from, line);

@@ -154,6 +154,9 @@ void AppendSweeps(std::vector<Sweep>& sweeps, const Bodies& bodies, const Motion
 /// Whether the line is parallel to the tool's x-z plane, in which flat shapes lie.
 [[nodiscard]] bool IsAlongLine(const vxRigidFrame& tool, const TurningLine& line);
 
+/// The same for all of a move: the tool may turn, but only in that plane.
+[[nodiscard]] bool TurnsInPlane(const vxRigidFrame& from, const vxRigidFrame& to, const TurningLine& line);
+
 /// Of the tool's x-z plane above the line, along the tool's y axis.
 [[nodiscard]] double GetHeight(const vxRigidFrame& from, const vxRigidFrame& to, const TurningLine& line);
 

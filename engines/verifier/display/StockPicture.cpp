@@ -276,8 +276,7 @@ std::vector<Piece> StockPicture::MakePieces(std::span<const std::size_t> tiles, 
     return made;
 }
 
-void StockPicture::MakeTiles(const Stock& stock, const PictureView& view, double roughest,
-                             std::span<const std::size_t> tiles)
+void StockPicture::ChooseLevel(const PictureView& view, double roughest, std::span<const std::size_t> tiles)
 {
     double pixels = 0; // that a cell covers
     for (const std::size_t tile : tiles)
@@ -290,7 +289,10 @@ void StockPicture::MakeTiles(const Stock& stock, const PictureView& view, double
     for (Level& level : std::span(m_levels).subspan(1))
         if ((level.cubeSize > 1 ? smallerCube * level.cubeSize : 1) * pixels <= roughest)
             m_level = &level;
+}
 
+void StockPicture::MakeTiles(const Stock& stock, std::span<const std::size_t> tiles)
+{
     m_level->pieces.resize(m_lattice.GetTileCount());
     std::vector<std::size_t> outdated;
     std::ranges::copy_if(
@@ -313,7 +315,9 @@ void StockPicture::Make(const Stock& stock, const PictureView& view, double roug
 {
     constexpr double margin = 2; // what moves with the machine is elsewhere in the next picture
     FollowStock(stock);
-    MakeTiles(stock, view, roughest, FindShown(view, margin));
+    const std::vector<std::size_t> shown = FindShown(view, margin);
+    ChooseLevel(view, roughest, shown);
+    MakeTiles(stock, m_level->cubeSize > 1 ? m_tiles : shown); // few points for each
 }
 
 void StockPicture::Prepare(const Stock& stock, const PictureView& view, double roughest)
@@ -321,7 +325,8 @@ void StockPicture::Prepare(const Stock& stock, const PictureView& view, double r
     FollowContext();
     FollowStock(stock);
     const std::vector<std::size_t> shown = FindShown(view, 0);
-    MakeTiles(stock, view, roughest, shown);
+    ChooseLevel(view, roughest, shown);
+    MakeTiles(stock, shown);
     static_cast<void>(Show(shown));
 }
 

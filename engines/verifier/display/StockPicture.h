@@ -103,7 +103,8 @@ private:
     };
 
     [[nodiscard]] std::vector<std::size_t> FindShown(const PictureView& view, double margin) const;
-    void MakeTiles(const Stock& stock, const PictureView& view, double roughest, std::span<const std::size_t> tiles);
+    void ChooseLevel(const PictureView& view, double roughest, std::span<const std::size_t> tiles);
+    void MakeTiles(const Stock& stock, std::span<const std::size_t> tiles);
     /// @returns false, and changes nothing, when one of them hasn't been made
     [[nodiscard]] bool Show(std::span<const std::size_t> tiles);
 

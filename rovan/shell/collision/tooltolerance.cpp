@@ -76,8 +76,8 @@ vxRovanProximityDetectionParameters ScaleSafetyDistances(const Core& core,
     return scaled;
 }
 
-double ComputeCollDetToleranceForTools(const Core& core, const vxRovanProximityDetectionParameters& distances,
-                                       bool isChecked)
+ToolTolerance ComputeCollDetToleranceForTools(const Core& core, const vxRovanProximityDetectionParameters& distances,
+                                              bool isChecked)
 {
     constexpr std::uint64_t LoweredTolerance = 1600;
     constexpr unsigned int LoweredToleranceText = 273;
@@ -86,7 +86,7 @@ double ComputeCollDetToleranceForTools(const Core& core, const vxRovanProximityD
         ConvertToCollDetTolerance(core.GetTargetTolerance(), settings.targetOffset, settings.stlTolerance) *
         core.GetLengthFactor();
     if (distances.IsToolPartsProximityDetectionEnabled()) // which watches them
-        return tolerance;
+        return {tolerance};
 
     const bool isCut = core.verification != nullptr && core.verification->IsEnabled();
     const auto& machine = core.machine.GetMachineDefinition();
@@ -105,13 +105,14 @@ double ComputeCollDetToleranceForTools(const Core& core, const vxRovanProximityD
             lowest = {operation->number, data.number};
             isLowered = true;
         }
-    if (isLowered)
-        core.dispatcher.NotifyWarningMessage(
-            {LoweredTolerance,
-             misc::FillInserts(
-                 rovan::Messages::GetMsg(u"vxRovan", LoweredToleranceText),
-                 {misc::ToString(lowest.first), misc::ToString(lowest.second), misc::ToString(tolerance, 3)})});
-    return tolerance;
+    if (!isLowered)
+        return {tolerance};
+    return {tolerance,
+            misc::vxWarningMessage{
+                LoweredTolerance,
+                misc::FillInserts(
+                    rovan::Messages::GetMsg(u"vxRovan", LoweredToleranceText),
+                    {misc::ToString(lowest.first), misc::ToString(lowest.second), misc::ToString(tolerance, 3)})}};
 }
 
 } // namespace shell

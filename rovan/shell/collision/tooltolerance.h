@@ -3,6 +3,10 @@
 #include <rovan/settings/vxRovanProximityDetectionParameters.h>
 #include <rovan/shell/core/Core.h>
 
+#include <misc/messages/vxWarningMessage.h>
+
+#include <optional>
+
 namespace shell
 {
 
@@ -10,10 +14,16 @@ namespace shell
 [[nodiscard]] vxRovanProximityDetectionParameters
 ScaleSafetyDistances(const Core& core, const vxRovanProximityDetectionParameters& distances);
 
+struct ToolTolerance
+{
+    double tolerance = 0;
+    std::optional<misc::vxWarningMessage> warning = {}; ///< for the user, once the tolerance is in use
+};
+
 /// How deep objects may be in each other before they collide. The settings say so, but a tool that is thinner than
-/// twice as much could pass through everything: then it is less, and the user is told.
+/// twice as much could pass through everything: then it is less, and the user has to be told.
 /// @param isChecked whether collisions are looked for
-[[nodiscard]] double
+[[nodiscard]] ToolTolerance
 ComputeCollDetToleranceForTools(const Core& core, const vxRovanProximityDetectionParameters& distances, bool isChecked);
 
 } // namespace shell

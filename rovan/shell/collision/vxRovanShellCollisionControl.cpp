@@ -601,7 +601,10 @@ void vxRovanShellCollisionControl::Rewind()
 void vxRovanShellCollisionControl::UpdateTolerance()
 {
     const std::set<double> worseBy = {2, 3, 10};
-    const double tolerance = shell::ComputeCollDetToleranceForTools(m_core, m_safetyDistances, m_switches.IsEnabled());
+    const auto [tolerance, warning] =
+        shell::ComputeCollDetToleranceForTools(m_core, m_safetyDistances, m_switches.IsEnabled());
     m_plugin.SetCollisionDetectionTolerance(tolerance,
                                             vxCollisionCheckHelper::GetAdditionalDepthThresholds(tolerance, worseBy));
+    if (warning)
+        m_core.dispatcher.NotifyWarningMessage(*warning);
 }

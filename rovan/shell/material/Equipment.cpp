@@ -1,6 +1,7 @@
 #include <rovan/shell/material/Equipment.h>
 
 #include <rovan/control/vxRovanAutomaticRenderingGuard.h>
+#include <rovan/engine/vxDemsaPlugin.h>
 #include <rovan/errors/vxRovanMachDefException.h>
 #include <rovan/machine/model/mkdHeldTool.h>
 #include <rovan/machine/query/mounting.h>
@@ -74,6 +75,7 @@ void Equipment::SetReplacedParts(const std::set<misc::vxstring>& parts)
     if (m_core.replacedParts == parts)
         return;
     m_core.replacedParts = parts;
+    m_core.engine->SetReplacedParts(parts);
     m_view.UpdateReplacedParts();
 }
 

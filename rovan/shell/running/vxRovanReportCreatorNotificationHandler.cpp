@@ -181,7 +181,8 @@ void vxRovanReportCreatorNotificationHandler::NoteLeftOut(const Place& place)
         return;
     if (number > m_reached + 1)
         note(m_reached + 1, number - 1);
-    if (!m_report->GetVerifierParams().empty() && !m_core.verification->IsEnabled())
+    if (!m_report->GetVerifierParams().empty() &&
+        (!m_core.verification->IsEnabled() || m_core.verification->HasFailedStock()))
         note(number, number);
     m_reached = place.fraction == 1 ? number : number - 1;
 }

@@ -166,6 +166,11 @@ std::vector<StockCutting::StockInfo> vxRovanVerificationPlugin::GetStockInfos() 
     return infos;
 }
 
+bool vxRovanVerificationPlugin::HasFailedStock() const
+{
+    return m_stocks.HasAny([](const vxRovanVerification& stock) { return stock.HasFailed(); });
+}
+
 vxIProgressDialogHandler* vxRovanVerificationPlugin::SetProgressHandler(vxIProgressDialogHandler* handler)
 {
     return std::exchange(m_progressHandler, handler);

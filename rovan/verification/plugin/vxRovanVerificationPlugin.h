@@ -47,6 +47,7 @@ public:
     void SetKeepMaterial(bool keeps) override { m_keepsMaterial = keeps; }
     [[nodiscard]] VerifiedStock* FindStock(const misc::vxstring& name) override { return m_stocks.Find(name).get(); }
     [[nodiscard]] std::vector<StockInfo> GetStockInfos() const override;
+    [[nodiscard]] bool HasFailedStock() const override;
     vxIProgressDialogHandler* SetProgressHandler(vxIProgressDialogHandler* handler) override;
     void RefreshToolColours() override;
     void HighlightObject(const misc::vxstring& name, bool isOn) override;

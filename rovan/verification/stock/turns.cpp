@@ -15,6 +15,7 @@ namespace
 
 using Point = cadcam::vxTPoint3d<float>;
 using CoreMove = opCollection::vxRovanCoreMove;
+using FindPlace = std::function<mkdKinematicObject::Matrix()>;
 
 /// Where a tool of this length ends.
 Point GetTop(const vxRigidFrame& frame, float length)
@@ -37,13 +38,13 @@ class Way
 {
 public:
     Way(VerifiedSimulation& simulation, const opCollection::MovePlace& previous, const opCollection::MovePlace& next,
-        const CoreMove& end, const mkdKinematicObject& stock, float tolerance, StockTools& tools)
+        const CoreMove& end, const FindPlace& findStock, float tolerance, StockTools& tools)
         : m_simulation(simulation),
           m_axisNames(opCollection::vxRovanOperationAxisCache::GetAxisNames(*next.operation)),
           m_previous(previous),
           m_next(next),
           m_end(end),
-          m_stock(stock),
+          m_findStock(findStock),
           m_tolerance(tolerance),
           m_tools(tools)
     {
@@ -90,8 +91,9 @@ private:
         else
             Pose(*BuildPartialMove(m_simulation, m_previous, m_next, completion));
         Stop stop{completion, {}};
+        const mkdKinematicObject::Matrix stock = m_findStock();
         for (const StockTool& tool : m_tools.GetAll())
-            stop.frames.push_back(FrameRelativeTo(m_stock.GetTransform(), tool.place->GetTransform()));
+            stop.frames.push_back(FrameRelativeTo(stock, tool.place->GetTransform()));
         return stop;
     }
 
@@ -129,7 +131,7 @@ private:
     const opCollection::MovePlace m_previous;
     const opCollection::MovePlace m_next;
     const CoreMove& m_end;
-    const mkdKinematicObject& m_stock;
+    const FindPlace& m_findStock;
     const float m_tolerance;
     StockTools& m_tools;
 };
@@ -137,18 +139,19 @@ private:
 } // namespace
 
 void NoteTurns(VerifiedSimulation& simulation, const opCollection::MovePlace& previous,
-               const opCollection::MovePlace& next, const CoreMove& end, double from, const mkdKinematicObject& stock,
-               float tolerance, StockTools& tools)
+               const opCollection::MovePlace& next, const CoreMove& end, double from, const FindPlace& findStock,
+               bool isTurning, float tolerance, StockTools& tools)
 {
     constexpr double NoTurn = 0.5; // hardly bends the way
     constexpr double LargestPiece = 45;
     constexpr double MostPieces = 800; // a hundred turns
     const double turn = GetLargestTurn(simulation, previous, next) * (end.GetCompletionFactor() - from);
-    if (turn > NoTurn)
-        Way(simulation, previous, next, end, stock, tolerance, tools)
-            .Follow(from,
-                    end.GetCompletionFactor(),
-                    static_cast<int>(std::ceil(std::min(turn / LargestPiece, MostPieces))));
+    if (turn <= NoTurn)
+        return;
+    // Tools swing by less than half a turn. Only spindles go further.
+    const double pieces = isTurning ? 1 : std::ceil(std::min(turn / LargestPiece, MostPieces));
+    Way(simulation, previous, next, end, findStock, tolerance, tools)
+        .Follow(from, end.GetCompletionFactor(), static_cast<int>(pieces));
 }
 
 } // namespace rovan

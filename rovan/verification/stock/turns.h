@@ -3,6 +3,8 @@
 #include <rovan/verification/VerifiedSimulation.h>
 #include <rovan/verification/stock/StockTools.h>
 
+#include <functional>
+
 namespace rovan
 {
 
@@ -11,9 +13,12 @@ namespace rovan
 /// @param previous, next between which the way lies, in the same operation
 /// @param end the next move, or a part of it
 /// @param from how much of the next move has been cut already
+/// @param findStock where cuts see the stock now: see GetPlaceOnSpindle
+/// @param isTurning the stock's spindle runs, so that its own angle doesn't matter
 /// @param tolerance how far cuts may stray, above 0
 void NoteTurns(VerifiedSimulation& simulation, const opCollection::MovePlace& previous,
                const opCollection::MovePlace& next, const opCollection::vxRovanCoreMove& end, double from,
-               const mkdKinematicObject& stock, float tolerance, StockTools& tools);
+               const std::function<mkdKinematicObject::Matrix()>& findStock, bool isTurning, float tolerance,
+               StockTools& tools);
 
 } // namespace rovan

@@ -149,17 +149,33 @@ misc::vxstring vxRovanVerification::GetWorkpieceName() const
     return m_group.workpiece ? m_group.workpiece->GetName() : misc::vxstring();
 }
 
+/// The programme goes on. So when this stock was being cut, the error also has to tell what that means.
 template <class Function>
 auto vxRovanVerification::StopOnFailure(Function work)
 {
+    const auto fail = [this]
+    {
+        const bool wasActive = m_isActive;
+        Stop();
+        m_hasFailed = true;
+        return wasActive;
+    };
     try
     {
         return work();
     }
+    catch (const misc::vxException& error)
+    {
+        if (!fail())
+            throw;
+        throw misc::vxException(error.GetErrorCode(),
+                                u"From here on, this stock isn't cut, and what tools touch of it isn't found: " +
+                                    GetStockName(),
+                                &error);
+    }
     catch (...)
     {
-        Stop();
-        m_hasFailed = true;
+        fail();
         throw;
     }
 }
@@ -419,10 +435,22 @@ void vxRovanVerification::KeepPieces()
 /// @param from how much of the move stays cut
 void vxRovanVerification::FollowTurns(const Step& step, double from)
 {
-    if (!MayTurn(m_simulation) || m_verifier->GetTurningSpindleMode() == 1) // then all that is cut is round
+    if (!MayTurn(m_simulation))
         return;
+    const bool isTurning = m_verifier->GetTurningSpindleMode() == 1;
     const auto follow = [&](const opCollection::MovePlace& previous, const opCollection::MovePlace& next)
-    { NoteTurns(m_simulation, previous, next, step.move, from, *m_group.stock, m_verifier->GetTolerance(), m_tools); };
+    {
+        NoteTurns(
+            m_simulation,
+            previous,
+            next,
+            step.move,
+            from,
+            [this] { return GetStockPlace(); },
+            isTurning,
+            m_verifier->GetTolerance(),
+            m_tools);
+    };
     if (step.hostStart)
     {
         opCollection::vxRovanCoreOperation* const operation = m_simulation.GetPosition().operation;

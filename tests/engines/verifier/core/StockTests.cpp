@@ -393,7 +393,8 @@ TEST(Stock, IsTouchedByHoldersAheadOfTheirInserts)
     }
 }
 
-/// A tool for narrow grooves is drawn back through material. What its holder touches is gone soon after.
+/// A tool for narrow grooves is drawn back through material, and may turn a little meanwhile. What its holder touches
+/// is gone soon after.
 TEST(Stock, IsTouchedByHoldersInTheWakeOfWhichInsertsFollow)
 {
     const std::pair<const char*, cuts::Bodies> inserts[] = {
@@ -401,22 +402,24 @@ TEST(Stock, IsTouchedByHoldersInTheWakeOfWhichInsertsFollow)
         {"solid", {{}, {std::make_shared<const verifier::Solid>(*tests::Block({2, 0.5F, 2}, {-1, -0.25F, 0}))}}}};
     const cuts::Bodies holder = MakeFlatBox(-0.8, 0.8, 1, 5);
     const cuts::Bodies shortOne = MakeFlatBox(-0.8, 0.8, 1, 2.2); // half a cell longer than the insert
+    cuts::Bodies thickOne = MakeFlatBox(-0.8, 0.8, 1, 2.3);
+    thickOne.outlines.front().thickness = {-4, 0, 0.01};
     const cuts::Bodies pin = MakePin(1, 5);
-    const std::array<verifier::CheckedPart, 3> parts = {{{&holder, 0, false}, {&shortOne, 0, false}, {&pin, 0, false}}};
+    const std::array<verifier::CheckedPart, 4> parts = {
+        {{&holder, 0, false}, {&shortOne, 0, false}, {&thickOne, 0, false}, {&pin, 0, false}}};
     const Spindle& spindle = Spindles[2]; // to which the tool is upright
     for (const auto& [name, insert] : inserts)
         for (const double start : {1, 14}) // the last of the material is 17.3 mm from the line
             for (const double aside : {0.0, 0.2, -0.9})
-                for (const double rise : {0.0, 0.5})
+                for (const auto& [rise, lean] : {std::pair(0.0, 0.0), std::pair(0.5, 0.0), std::pair(0.0, 0.04)})
                 {
-                    vxRigidFrame end = spindle.place(30, 10 + aside);
-                    end.y += static_cast<float>(rise);
+                    vxRigidFrame end = MakePose(10 + aside, 12 + rise, 7.5 + 30, lean, 0, 1);
                     const verifier::Cut cut = {{spindle.place(start, 10), end, &insert, spindle.line}, parts};
                     verifier::Stock stock = cuts::MakeStock(Cell, 1);
-                    EXPECT_EQ(stock.Execute(std::span(&cut, 1)).contacts, std::vector{7U})
-                        << name << ", " << start << ", " << aside << ", " << rise;
+                    EXPECT_EQ(stock.Execute(std::span(&cut, 1)).contacts, std::vector{15U})
+                        << name << ", " << start << ", " << aside << ", " << rise << ", " << lean;
                     EXPECT_EQ(stock.Execute(std::span(&cut, 1)).contacts, std::vector{0U}) // now there is room
-                        << name << ", " << start << ", " << aside << ", " << rise;
+                        << name << ", " << start << ", " << aside << ", " << rise << ", " << lean;
                 }
 }
 

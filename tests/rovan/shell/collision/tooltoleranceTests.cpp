@@ -54,9 +54,17 @@ TEST(ComputeCollDetToleranceForTools, SeesThinTools)
         data.tool = NewMill(diameter, units);
         vxRovanProximityDetectionParameters distances;
         distances.SetToolPartsProximityDetectionEnabled(watchesToolParts);
-        EXPECT_NEAR(shell::ComputeCollDetToleranceForTools(machine.core, distances, isChecked), tolerance, 1e-9)
-            << name;
-        EXPECT_EQ(machine.listener.Take(), tolerance == Plain ? "" : "warning 1600") << name;
+        const auto found = shell::ComputeCollDetToleranceForTools(machine.core, distances, isChecked);
+        EXPECT_NEAR(found.tolerance, tolerance, 1e-9) << name;
+        EXPECT_EQ(found.warning ? found.warning->kind : 0U, tolerance == Plain ? 0U : 1600U) << name;
+
+        // It counts, whatever a handler does with the warning.
+        machine.listener.react = [](const std::string&) { throw misc::vxException(0, u"on purpose"); };
+        if (found.warning && isChecked)
+        {
+            EXPECT_ANY_THROW(machine.control.TakeProgramme()) << name;
+            EXPECT_NEAR(machine.control.GetCollisionDetectionTolerance(), tolerance, 1e-9) << name;
+        }
     }
 }
 

@@ -7,6 +7,8 @@
 #include <rovan/report/vxRovanSimulationReport.h>
 #include <rovan/verification/settings/vxRovanVerificationParams.h>
 
+#include <gmock/gmock.h>
+
 #include <tests/rovan/multistream/merge/StreamProgramme.h>
 #include <tests/support/Exceptions.h>
 #include <tests/support/TemporaryFolder.h>
@@ -981,7 +983,21 @@ TEST(vxRovanVerificationPlugin, ReportsAStockThatCantBePrepared)
     const auto report = host.host.facade.SimulateAllAndCreateReport(nullptr);
     EXPECT_GT(report->GetRunningTime(), 0);
     EXPECT_EQ(report->GetNumberOfSimulatedMoves(), 9U);
-    EXPECT_EQ(report->GetWarningsList().size(), 1U);
+    ASSERT_EQ(report->GetWarningsList().size(), 2U);
+    EXPECT_THAT(report->GetWarningsList().back().message.ToAscii(), testing::HasSubstr("cut no stock: "));
+}
+
+/// Nobody finds what tools touch of it later on, so the host has to know that.
+TEST(vxRovanVerificationPlugin, TellsWhatFollowsWhenAStockCantBeCutOn)
+{
+    CuttingHost host;
+    host.GoTo(3);
+    host.host.listener.Take();
+    host.GetService().GetVerifier(0)->SetTools({});
+    host.Run();
+    EXPECT_EQ(host.errors, 1);
+    EXPECT_THAT(host.host.listener.Take(),
+                testing::HasSubstr("this stock isn't cut, and what tools touch of it isn't found: stock"));
 }
 
 /// Without a finished part nothing is a gouge, and without a shape there is nothing to cut.

@@ -43,4 +43,26 @@ TEST(NoteTurns, HasCutsGoRoundWithTheTable)
     }
 }
 
+/// The table swings under the mill while its spindle runs. So the mill goes round in the plane of the spindle's axis.
+TEST(NoteTurns, HasCutsOfTurningStocksGoRoundWithSwingingAxes)
+{
+    const auto getVolume = [](int moveCount)
+    {
+        constexpr float height = 20 - 490;
+        std::vector<PostedMove> moves = {{{0, 25, height + 40, 0, 0}}, {{0, 25, height, 0, 0}}};
+        for (int i = 1; i <= moveCount; ++i)
+            moves.push_back({{0, 25, height, -40.0F * static_cast<float>(i) / static_cast<float>(moveCount), 0}});
+        CutStock stock("trunnion5",
+                       {MakeOperation({u"X", u"Y", u"Z", u"A", u"C"}, moves, MakeEndMill(4))},
+                       0.5F,
+                       WithStock(MakeBox(-40, 40, -40, 40, 0, 40)));
+        stock.verification->SetTurningSpindleMode(1);
+        stock.Run();
+        return stock.GetCutVolume();
+    };
+    const double inSteps = getVolume(80);
+    EXPECT_GT(inSteps, 1000);
+    EXPECT_NEAR(getVolume(1), inSteps, 0.005 * inSteps);
+}
+
 } // namespace
