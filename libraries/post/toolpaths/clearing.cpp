@@ -355,8 +355,8 @@ bool SwingsTool(const TurnInAir& turn, const PoseSolver& solver)
 
 bool PassesPart(const TurnInAir& turn, const PartExtent& part, const PoseSolver& solver)
 {
-    constexpr double AngleStep = 5;
-    constexpr double WayStep = 0.25; // of the radius
+    constexpr double AngleStep = 3;
+    constexpr double WayStep = 0.1; // of the radius
     constexpr double MostParts = 10000;
     const bool swingsHead = SwingsHead(turn, solver);
     const double radius = solver.GetSetup().toolRadius;
