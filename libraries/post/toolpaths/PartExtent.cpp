@@ -169,8 +169,9 @@ bool PartExtent::IsOutside(const Line& line, double distance) const noexcept
 
 bool PartExtent::HasLeft(const Line& starts, const Point& direction, double distance) const noexcept
 {
-    constexpr double LeastLean = 0.5; // the cosine of 60 degrees
-    constexpr double Across = -1e-6;  // where a tool lies at a right angle
+    constexpr double Rounding = 1e-6;            // axes often stand at just these angles
+    constexpr double LeastLean = 0.5 - Rounding; // the cosine of 60 degrees
+    constexpr double Across = -Rounding;         // where a tool lies at a right angle
     if (m_points.empty())
         return true;
     const double wanted = distance + m_slack;

@@ -188,7 +188,7 @@ private:
         }
     }
 
-    /// Each axis can stand where the turn begins, where it ends and, unless it turns all round, half the way, or at 0
+    /// Each axis can stand where the turn begins, where it ends and, unless it turns all round, half the way, or near 0
     /// if it tilts the tool: there this points away from the part.
     [[nodiscard]] std::vector<double> ListAngles(std::size_t index) const
     {
@@ -204,19 +204,32 @@ private:
         add(end);
         if (IsWholeTurn(m_turn))
             return angles;
-        const double halfway = std::midpoint(start, end);
-        add(FindStopInAnyTurn(axis, halfway));
+        add(FindStopInAnyTurn(axis, std::midpoint(start, end)));
         constexpr double Parallel = 0.999; // the cosine
         const Point& spindle = m_solver.GetMachine().GetSpindleDirection();
         if (std::abs(Dot(axis.direction, spindle)) > Parallel)
             return angles;
-        const double zero = FindStopInAnyTurn(axis, 360 * std::round(halfway / 360));
-        AngleRange range;
-        for (const double angle : {start, end, zero})
-            range.Add(angle);
-        if (!m_solver.GetParameters().KeepsRotaryLimits() || WholeTurns(range, GetTravel(m_solver, index)).HasAny())
-            add(zero);
+        if (const auto upright = FindUprightAngle(index))
+            add(*upright);
         return angles;
+    }
+
+    /// Of all angles that the axis reaches during the turn, the nearest to 0, but for whole turns.
+    [[nodiscard]] std::optional<double> FindUprightAngle(std::size_t index) const
+    {
+        const RotaryAxis& axis = m_solver.GetMachine().GetRotaryAxes()[index];
+        AngleRange range;
+        for (const PostedStep& end : m_turn)
+            range.Add(end.GetAngles()[index]);
+        const double zero = 360 * std::round(std::midpoint(range.lowest, range.highest) / 360);
+        if (!m_solver.GetParameters().KeepsRotaryLimits())
+            return FindStopInAnyTurn(axis, zero);
+        const WholeTurns turns(range, GetTravel(m_solver, index));
+        if (!turns.HasAny())
+            return {};
+        const double wanted = std::round((std::midpoint(axis.minimum, axis.maximum) - zero) / 360);
+        const double shift = 360 * std::clamp(wanted, turns.fewest, turns.most);
+        return FindStop(axis, std::clamp(zero + shift, axis.minimum, axis.maximum)) - shift;
     }
 
     /// From stop to stop. What comes after the last one is the end of the turn.
@@ -436,7 +449,7 @@ void MarkCloseTurns(PostedSteps& steps, const PoseSolver& solver)
 {
     if (std::ranges::none_of(steps, &PostedStep::IsDrawnBack))
         return;
-    constexpr double Share = 0.95; // other places are looked at than when the turns were chosen
+    constexpr double Share = 0.95; // the way may be told otherwise than when it was chosen
     PostingSetup setup = solver.GetSetup();
     setup.toolRadius *= Share;
     const auto thinner = MakePoseSolver(solver.GetMachine(), setup);
@@ -451,7 +464,9 @@ void MarkCloseTurns(PostedSteps& steps, const PoseSolver& solver)
         { return at < steps.size() && steps[at].GetMoveType() == vxPostedMove::Rewind; };
         while (turnsBack(index) && turnsBack(index + 1))
             ++index;
-        const bool isClose = !PassesPart({steps[start], steps[index]}, part, *thinner);
+        // A thinner tool is looked at in other places, and might be caught in one that didn't count before.
+        const TurnInAir turn = {steps[start], steps[index]};
+        const bool isClose = !PassesPart(turn, part, *thinner) && !PassesPart(turn, part, solver);
         for (std::size_t turned = start + 1; turned <= index; ++turned)
             steps[turned].SetMayTouchPart(isClose);
     }

@@ -1,6 +1,7 @@
 #include <post/toolpaths/finishing.h>
 
 #include <post/kinematics/machinepoints.h>
+#include <post/toolpaths/AngleRange.h>
 #include <post/toolpaths/clearing.h>
 #include <post/toolpaths/insertsteps.h>
 #include <post/toolpaths/retracts.h>
@@ -78,6 +79,29 @@ void UnwindAngles(PostedSteps& steps)
         {
             turns[axis] += misc::GetTurnsToNearest(previous[axis], angles[axis] + 360.0 * turns[axis]);
             angles[axis] += 360.0 * turns[axis];
+        }
+    }
+}
+
+void KeepIndexedAnglesWithinLimits(PostedSteps& steps, const PoseSolver& solver)
+{
+    if (!solver.GetParameters().KeepsRotaryLimits())
+        return;
+    const auto axes = solver.GetMachine().GetRotaryAxes();
+    for (std::size_t axis = 0; axis < axes.size(); ++axis)
+    {
+        if (!axes[axis].isIndexing)
+            continue;
+        const AngleRange travel = GetTravel(solver, axis);
+        double shift = 0;
+        for (PostedStep& step : steps)
+        {
+            double& angle = step.GetAngles()[axis];
+            angle += shift;
+            const WholeTurns turns({angle, angle}, travel);
+            const double turn = turns.HasAny() ? 360 * std::clamp(0.0, turns.fewest, turns.most) : 0;
+            angle += turn;
+            shift += turn;
         }
     }
 }

@@ -11,6 +11,10 @@ namespace post
 /// Adds whole turns, so that no rotary axis turns by more than half a turn between two steps.
 ROVAN_API void UnwindAngles(PostedSteps& steps);
 
+/// Has indexing axes turn the longer way round where the shorter one leads past a limit. They only turn with the tool
+/// out of the part, so the room for that is looked for on the way that they will go.
+ROVAN_API void KeepIndexedAnglesWithinLimits(PostedSteps& steps, const PoseSolver& solver);
+
 /// Draws the tool back and lets it come back where a rotary axis turns by more than the parameters allow, unless the
 /// tool is on its way above the part.
 /// @throws vxPostException NoRewinding where the tool would pass through the part however far it is drawn back; all

@@ -150,6 +150,7 @@ PostedSteps PostMoves(const SourceMoves& sources, const PoseSolver& solver)
         TurnPathToSaw(steps, solver);
     SmoothPoles(steps, solver, sources.arcs);
     UnwindAngles(steps);
+    KeepIndexedAnglesWithinLimits(steps, solver);
     RetractAtLargeTurns(steps, solver);
     KeepTipOnPath(steps, solver);
     return steps;

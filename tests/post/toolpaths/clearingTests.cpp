@@ -316,7 +316,20 @@ TEST(clearingTest, FindsWaysForIndexingAxesWithLittleRoom)
                   {{{{-35, 187, 20}, {-0.9659258, 0.2588190, 0}}},
                    {{{32, 159, 65}, up}},
                    {{{-31, 44, 65}, up}},
-                   {{{35, -187, 60}, {0.5, -0.8660254, 0}}}}}};
+                   {{{35, -187, 60}, {0.5, -0.8660254, 0}}}}},
+                 {"a table that ends before it has the top of the part up",
+                  {TableHead, {makeAxis({1, 0, 0}, -30, 330, 15), makeAxis({0, 1, 0}, -90, 90, 45)}},
+                  {-450, -250, -250},
+                  {450, 250, 250},
+                  Part({200, 120, 70}),
+                  {{{{230, -30, -10}, {0.7071068, -0.6830127, -0.1830127}}},
+                   {{{-230, -30, -10}, {-0.7071068, -0.6830127, -0.1830127}}}}},
+                 {"a head that gets to the other side over the top, the longer way round",
+                  {TableHead, {makeAxis(up, -15, 15, 15), makeAxis({1, 0, 0}, -180, 180, 15)}},
+                  {-330, -570, -180},
+                  {230, 550, 500},
+                  Part({200, 120, 60}),
+                  {{{{0, 125, 0}, {0, 0.8660254, -0.5}}}, {{{0, -125, 0}, {0, -0.9659258, 0.2588190}}}}}};
     for (const auto& [name, original, minimum, maximum, part, cuts] : cases)
     {
         SCOPED_TRACE(name);
