@@ -172,8 +172,9 @@ SideWork::~SideWork()
 void SideWork::Start(std::function<void()> work)
 {
     Wait();
-    m_task = std::make_unique<Task>(std::move(work));
-    GetLasting<HelperThreads>().Call(m_task->shared);
+    auto task = std::make_unique<Task>(std::move(work));
+    GetLasting<HelperThreads>().Call(task->shared); // may raise an error, and nobody knows the task then
+    m_task = std::move(task);
 }
 
 bool SideWork::IsUnderWay() const noexcept

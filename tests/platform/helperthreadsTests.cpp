@@ -3,6 +3,7 @@
 #include <platform/MessageWindow.h>
 
 #include <tests/support/ChildProcess.h>
+#include <tests/support/ScarceMemory.h>
 
 #include <gtest/gtest.h>
 
@@ -133,4 +134,28 @@ TEST(SideWorkTest, MaySendMessagesWhileThisThreadForks)
     while (!hasBegun)
         std::this_thread::yield();
     EXPECT_EQ(tests::WaitFor(tests::Fork([] {})), 0);
+}
+
+TEST(SideWorkTest, IsThereOrNotWhenMemoryIsScarce)
+{
+    bool hasBegun = false;
+    for (int count = 0; !hasBegun; ++count)
+    {
+        SCOPED_TRACE(count);
+        std::atomic<bool> isDone = false;
+        SideWork work;
+        try
+        {
+            const tests::ScarceMemory scarce(count);
+            work.Start([&] { isDone = true; });
+            hasBegun = true;
+        }
+        catch (const std::bad_alloc&)
+        {
+            ASSERT_FALSE(work.IsUnderWay());
+        }
+        work.Wait();
+        EXPECT_EQ(isDone, hasBegun);
+    }
+    Meet(3);
 }

@@ -39,11 +39,15 @@ class ExceptionPrinter : public testing::EmptyTestEventListener
 } // namespace
 
 #ifdef __SANITIZE_THREAD__
-/// The software renderer destroys what its threads have just let go of, which the sanitizer can't see from outside.
+/// The software renderer and the libraries that write films destroy what their threads have just let go of, which the
+/// sanitizer can't see from outside.
 extern "C" __attribute__((visibility("default"))) const char* __tsan_default_suppressions()
 {
     return "race:swrast_dri.so\n"
-           "race:libgallium\n"; // as it is called from Mesa 24.2 on
+           "race:libgallium\n" // as it is called from Mesa 24.2 on
+           "race:libavcodec.so\n"
+           "race:libavutil.so\n"
+           "race:libswscale.so\n";
 }
 #endif
 

@@ -1,16 +1,18 @@
 #include <engines/verifier/vxRovanVerifier.h>
 
 #include <cadcam/solidmeshes/revolvedmesh.h>
+#include <cadcam/solids/vxExtrudedSolidDefinition.h>
 #include <cadcam/tools/revolved/vxEndMill.h>
 #include <cadcam/tools/revolved/vxSpherMill.h>
+#include <cadcam/tools/turning/vxGenericExtrudedTool.h>
 
 #include <benchmark/benchmark.h>
 
 #include <cmath>
 #include <memory>
 
-/// Mills a bar of 40 x 100 mm that turns about its axis, with cells of 0.1 mm and a tool of 10 mm that stands beside
-/// that axis. Processor time of all threads counts.
+/// Cuts a bar of 40 x 100 mm that turns about its axis, with cells of 0.1 mm: with a mill of 10 mm that stands beside
+/// that axis, or with an insert whose holder is checked. Processor time of all threads counts.
 namespace
 {
 
@@ -75,6 +77,65 @@ void Ball(benchmark::State& state)
 {
     Mill(state, misc::MakeAutoPointer<cadcam::vxSpherMill>(GetBody()), static_cast<int>(state.range(0)));
 }
+/// Turns grooves, layer by layer. On its way back, the holder goes ahead of the insert.
+/// @param swing of the tool on its way, in radians
+void Turn(benchmark::State& state, double swing)
+{
+    const auto extrude = [](const std::vector<cadcam::vxTPoint2d<double>>& corners, double thickness)
+    {
+        cadcam::vxExtrudedSolidDefinition::Profile outline;
+        outline.elements.emplace_back(corners);
+        return cadcam::vxExtrudedSolidDefinition(outline, {0, 0, -thickness}, Metric);
+    };
+    const auto insert = extrude({{-1.5, 0}, {1.5, 0}, {1.4, 4}, {-1.4, 4}, {-1.5, 0}}, 3);
+    const auto holder = extrude({{-1.2, 2}, {1.2, 2}, {1.2, 30}, {-1.2, 30}, {-1.2, 2}}, 20);
+    const Tool tool = misc::MakeAutoPointer<cadcam::vxGenericExtrudedTool>(
+        cadcam::vxCuttingPartDefinition(insert), cadcam::vxHolderDefinition(holder), Metric);
+    int moves = 0;
+    for (auto _ : state)
+    {
+        state.PauseTiming();
+        const std::unique_ptr<vxRovanVerifier> verifier = MakeVerifier(tool);
+        verifier->SetCheckedParts({.edge = false, .holder = true});
+        state.ResumeTiming();
+        moves = 0;
+        vxRigidFrame last = {10, 0, 21};
+        const auto go = [&](double x, double z)
+        {
+            const double half = ++moves % 2 == 0 ? 0 : swing / 2;
+            const vxRigidFrame next(static_cast<float>(x),
+                                    0,
+                                    static_cast<float>(z),
+                                    static_cast<float>(std::cos(half)),
+                                    0,
+                                    static_cast<float>(std::sin(half)),
+                                    0);
+            verifier->Cut(last, next);
+            last = next;
+        };
+        for (int groove = 0; groove < 8; ++groove)
+            for (int layer = 1; layer <= 10; ++layer)
+            {
+                const double x = 10 + 10 * groove;
+                go(x, 20 - 0.5 * layer);
+                go(x + 6, 20 - 0.5 * layer);
+                go(x + 6, 21);
+                go(x, 21);
+            }
+        benchmark::DoNotOptimize(verifier->ExecuteCuts());
+    }
+    state.counters["moves"] = benchmark::Counter(moves, benchmark::Counter::kIsIterationInvariantRate);
+}
+void Insert(benchmark::State& state)
+{
+    Turn(state, 0);
+}
+void SwingingInsert(benchmark::State& state)
+{
+    Turn(state, 0.02);
+}
+BENCHMARK(Insert)->Iterations(1)->MeasureProcessCPUTime()->Unit(benchmark::kMillisecond);
+BENCHMARK(SwingingInsert)->Iterations(1)->MeasureProcessCPUTime()->Unit(benchmark::kMillisecond);
 BENCHMARK(Flat)->Arg(4)->Arg(200)->Iterations(1)->MeasureProcessCPUTime()->Unit(benchmark::kMillisecond);
 BENCHMARK(Ball)->Arg(4)->Arg(200)->Iterations(1)->MeasureProcessCPUTime()->Unit(benchmark::kMillisecond);
 

@@ -41,18 +41,47 @@ Area GetCommon(Area area, const Area& other)
     return area;
 }
 
-bool IsWide(const Area& area, double least)
+struct Size
 {
-    double doubled = 0;
-    double longest = 0;
+    double area = 0;
+    double longest = 0; ///< from the first corner to another one
+};
+
+Size GetSize(const Area& area)
+{
+    Size size;
     for (std::size_t i = 0; i < area.size(); ++i)
     {
         const Point toPoint = area[i] - area.front();
         const Point toNext = area[(i + 1) % area.size()] - area.front();
-        doubled += toPoint.x * toNext.y - toPoint.y * toNext.x;
-        longest = std::max(longest, std::hypot(toPoint.x, toPoint.y));
+        size.area += (toPoint.x * toNext.y - toPoint.y * toNext.x) / 2;
+        size.longest = std::max(size.longest, std::hypot(toPoint.x, toPoint.y));
     }
-    return doubled > 2 * least * longest;
+    return size;
+}
+
+bool IsWide(const Area& area, double least)
+{
+    const Size size = GetSize(area);
+    return size.area > least * size.longest;
+}
+
+/// Appends an area, or makes it one with the last, which may grow by a hair.
+void Append(std::vector<Area>& areas, Area area, double hair)
+{
+    if (!areas.empty())
+    {
+        std::vector<Point> points = areas.back();
+        points.insert(points.end(), area.begin(), area.end());
+        Area joined = FindHull(std::move(points));
+        const Size size = GetSize(joined);
+        if (size.area - GetSize(areas.back()).area - GetSize(area).area <= hair * size.longest)
+        {
+            areas.back() = std::move(joined);
+            return;
+        }
+    }
+    areas.push_back(std::move(area));
 }
 
 /// Appends what is left of an area, unless it is as good as a line.
@@ -124,8 +153,15 @@ std::vector<Area> FindLeading(std::span<const Area> shapes, std::span<const Area
         behind.push_back(Extend(Grow(other, margin), -1 * back));
     std::vector<Area> leading;
     for (const Area& other : others)
+    {
+        const Area before = Extend(other, ahead);
+        std::vector<Area> reached;
         for (const Area& shape : shapes)
-            Subtract(GetCommon(shape, Extend(other, ahead)), behind, margin, leading);
+            if (Area common = GetCommon(shape, before); common.size() > 2)
+                Append(reached, std::move(common), margin / 10);
+        for (Area& area : reached)
+            Subtract(std::move(area), behind, margin, leading);
+    }
     return leading;
 }
 
@@ -265,7 +301,7 @@ bool LeadFinder::IsSteady(const Plate& plate, const TimeSpan& time) const
 {
     const double length = time.end - time.start;
     const double way = length * std::hypot(m_way.x, m_way.y);
-    if (length * std::abs(m_turn) * (m_cuttingReach + way) > m_leastChange)
+    if (length * std::abs(m_turn) * (m_cuttingReach + way) > 2 * LeastChange * m_cell)
         return false;
     const auto isOn = [&](std::span<const Plate> plates, double side)
     { return std::ranges::any_of(plates, [&](const Plate& one) { return !Fold(one, side, time).empty(); }); };

@@ -85,13 +85,13 @@ bool IsWholeTurn(const TurnInAir& turn) noexcept
     return true;
 }
 
-/// Whether the head turns further than half round. Then the tool can't always point away from the part.
+/// Whether the head turns half round or further. Then the tool can't always point away from the part.
 bool SwingsHead(const TurnInAir& turn, const PoseSolver& solver) noexcept
 {
     const auto positions = solver.GetMachine().GetPositions();
     for (std::size_t axis = 0; axis < positions.size(); ++axis)
         if (positions[axis] == RotaryAxis::Position::Head &&
-            std::abs(turn[1].GetAngles()[axis] - turn[0].GetAngles()[axis]) > 180)
+            std::abs(turn[1].GetAngles()[axis] - turn[0].GetAngles()[axis]) >= 180 - StopTolerance)
             return true;
     return false;
 }
@@ -355,8 +355,8 @@ bool SwingsTool(const TurnInAir& turn, const PoseSolver& solver)
 
 bool PassesPart(const TurnInAir& turn, const PartExtent& part, const PoseSolver& solver)
 {
-    constexpr double AngleStep = 5;
-    constexpr double WayStep = 0.25; // of the radius
+    constexpr double AngleStep = 3;
+    constexpr double WayStep = 0.1; // of the radius
     constexpr double MostParts = 10000;
     const bool swingsHead = SwingsHead(turn, solver);
     const double radius = solver.GetSetup().toolRadius;
