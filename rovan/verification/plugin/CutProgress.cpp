@@ -348,7 +348,10 @@ void CutProgress::BeginOperation()
         tools.insert_or_assign(tool.name, &tool);
     m_stocks.CollectTools();
     SendSpindleModes(operation);
-    m_stocks.ForEach([&](vxRovanVerification& stock) { stock.BeginOperation(tools, number, m_reached); });
+    misc::Attempts attempts; // or the others would be cut with the old tools
+    m_stocks.ForEach([&](vxRovanVerification& stock)
+                     { attempts.Try([&] { stock.BeginOperation(tools, number, m_reached); }); });
+    attempts.Finish();
 }
 
 /// Nobody hears of contacts on a walk.

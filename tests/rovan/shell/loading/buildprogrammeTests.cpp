@@ -165,7 +165,7 @@ TEST(Programmes, TellOfPlacesThatTheMachineLacks)
 {
     Operations operations{MakeOperation(2), MakeOperation(2)};
     for (Input& operation : operations)
-        operation.SetTransforms({{u"tool_transform", {}}, {u"tooltransform", {}}});
+        operation.SetTransforms({{u"tool_transform", {}}, {u"probe_body", {}}, {u"tooltransform", {}}});
     shell::Programme programme;
     shell::BuildOperations(programme, operations, {GetMachine()});
     EXPECT_EQ(programme.loadWarnings,
