@@ -5,7 +5,6 @@
 #include <rovan/messages/applicationlog.h>
 #include <rovan/messages/vxIProgressDialogHandler.h>
 #include <rovan/messages/vxRovanResource.h>
-#include <rovan/messages/warningkinds.h>
 #include <rovan/notify/vxRovanNotificationDispatcher.h>
 #include <rovan/operations/input/vxRovanOperationDefines.h>
 #include <rovan/operations/store/vxRovanOperationAxisCache.h>
@@ -21,7 +20,6 @@
 #include <cadcam/tools/queries/vxToolTypes.h>
 
 #include <misc/core/ValueScope.h>
-#include <misc/core/numbertext.h>
 #include <misc/messages/codes.h>
 
 #include <algorithm>
@@ -125,7 +123,7 @@ vxRovanVerification::vxRovanVerification(VerifiedSimulation& simulation, const T
       m_index(index),
       m_verifier(misc::MakeAutoPointer<ViewNotifier>(simulation)),
       m_cutter(simulation, *m_verifier),
-      m_wayToOperation(*m_verifier, m_cutter),
+      m_wayToOperation(simulation, *m_verifier, m_cutter),
       m_chunk(simulation, group, index, *m_verifier),
       m_deviations(simulation, group, index, *m_verifier)
 {
@@ -372,33 +370,19 @@ void vxRovanVerification::BeginOperation(const Tools& tools, std::uint32_t numbe
     m_keptParts.Note(m_simulation, *position.move, position.completion != 1, GetStockName());
 }
 
-void vxRovanVerification::FindStartOfWay(const Step& step)
+bool vxRovanVerification::LookOnWayToOperation(const opCollection::MovePlace& last, const Step& step)
 {
     if (!IsCuttingWanted())
-        return;
+        return false;
     KeepPieces();
-    UpdateToolFrames();
-    StopOnFailure(
+    auto [contacts, lacksCut] = StopOnFailure(
         [&]
         {
             CheckTurning();
-            m_wayToOperation.FindStart(step, m_tools);
+            return m_wayToOperation.Find(last, step, *m_group.stock, m_tools);
         });
-}
-
-void vxRovanVerification::LookOnWayToOperation(const Step& step)
-{
-    if (!IsCuttingWanted())
-        return;
-    FollowTurns(step, 0);
-    UpdateToolFrames();
-    auto [contacts, lacksCut] = StopOnFailure([&] { return m_wayToOperation.Find(step, m_tools); });
     m_contactsOnWay = std::move(contacts);
-    if (lacksCut)
-        m_simulation.GetNotificationDispatcher().NotifyWarningMessage(
-            {VerificationWarning,
-             u"A tool goes through the stock on its way to the first move of operation " +
-                 misc::ToString(m_simulation.GetPosition().operation->number) + u", but nothing is cut there."});
+    return lacksCut;
 }
 
 void vxRovanVerification::CutMove(const Step& step)
