@@ -35,19 +35,29 @@ WayToOperation::Findings WayToOperation::Find(const Place& last, const Step& ste
     }
     if (isFree)
         return {};
-    Findings findings = {Try(step, step.move.IsRapid(), tools)};
-    if (step.move.IsRapid() || straight.empty())
-        return findings;
-    const auto touches = [](const std::vector<CutRecord>& records, std::uint32_t tool)
-    {
-        return std::ranges::any_of(records,
-                                   [&](const CutRecord& record)
-                                   { return record.tool == tool && (record.contacts & CutRecord::Edge) != 0; });
-    };
-    const std::vector<CutRecord> atRapid = Try(step, true, tools);
-    findings.lacksCut = std::ranges::any_of(
-        straight, [&](std::uint32_t tool) { return touches(atRapid, tool) && !touches(findings.contacts, tool); });
-    return findings;
+    const bool isRapid = step.move.IsRapid();
+    return {Try([&] { m_cutter.CutStraight(step, isRapid, tools); }),
+            !isRapid && !straight.empty() && LacksCut(step, straight, tools)};
+}
+
+/// What the next move cuts from where the operation begins isn't missing: a plunge leaves nothing.
+bool WayToOperation::LacksCut(const Step& step, const std::vector<std::uint32_t>& straight, const StockTools& tools)
+{
+    StockTools atEnd = tools;
+    for (StockTool& tool : atEnd.GetAll())
+        tool.before = tool.now.value_or(tool.before);
+    const std::vector<CutRecord> contacts = Try(
+        [&]
+        {
+            m_cutter.CutStraight(step, false, atEnd);
+            m_cutter.CutStraight(step, true, tools);
+        });
+    return std::ranges::any_of(contacts,
+                               [&](const CutRecord& record)
+                               {
+                                   return (record.contacts & CutRecord::Edge) != 0 &&
+                                          std::ranges::find(straight, record.tool) != straight.end();
+                               });
 }
 
 /// As it is nearly always.
@@ -67,10 +77,12 @@ bool WayToOperation::GoesStraight(const Place& last, const mkdStockGeometry& sto
     return start && AreFramesEqual(*start, tool.before);
 }
 
-std::vector<CutRecord> WayToOperation::Try(const Step& step, bool isRapid, const StockTools& tools)
+/// Takes back what is cut.
+template <class Function>
+std::vector<CutRecord> WayToOperation::Try(const Function& cut)
 {
     m_verifier.BeginPieces();
-    m_cutter.CutStraight(step, isRapid, tools);
+    cut();
     std::vector<CutRecord> records = m_verifier.ExecuteCuts();
     m_verifier.EndPieces(false);
     std::erase_if(records, [](const CutRecord& record) { return record.contacts == 0; });

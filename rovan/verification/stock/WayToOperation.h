@@ -19,7 +19,7 @@ public:
     struct Findings
     {
         std::vector<CutRecord> contacts;
-        bool lacksCut = false; ///< an edge has gone through the stock at feed
+        bool lacksCut = false; ///< something stays that a tool would have cut at feed
     };
 
     /// All live longer.
@@ -35,7 +35,9 @@ public:
 private:
     [[nodiscard]] bool IsFree(const StockTool& tool) const;
     [[nodiscard]] bool GoesStraight(const Place& last, const mkdStockGeometry& stock, const StockTool& tool) const;
-    [[nodiscard]] std::vector<CutRecord> Try(const Step& step, bool isRapid, const StockTools& tools);
+    [[nodiscard]] bool LacksCut(const Step& step, const std::vector<std::uint32_t>& straight, const StockTools& tools);
+    template <class Function>
+    [[nodiscard]] std::vector<CutRecord> Try(const Function& cut);
 
     VerifiedSimulation& m_simulation;
     vxRovanVerifier& m_verifier;

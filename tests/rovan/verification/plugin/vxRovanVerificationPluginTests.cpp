@@ -835,6 +835,7 @@ TEST(vxRovanVerificationPlugin, TellsOfContactsOnTheWayToAnOperation)
         {"through the stock", {MakeOperation(axes, slot, mill), MakeOperation(axes, {through}, mill)}, {"4 1 1"}},
         {"back through the slot", {MakeOperation(axes, slot, mill), MakeOperation(axes, {slot[1]}, mill)}, {}},
         {"at feed", {MakeOperation(axes, slot, mill), MakeOperation(axes, {{through.values}}, mill)}, {}, true},
+        {"down at feed", {MakeOperation(axes, {slot[0]}, mill), MakeOperation(axes, {slot[1]}, mill)}, {}},
         {"the holder at feed",
          {MakeOperation(axes, above, MakeEndMill(10, 5)),
           MakeOperation(axes, {{{-70, 20, Top - 45}}}, MakeEndMill(10, 5))},
