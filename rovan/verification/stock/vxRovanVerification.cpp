@@ -20,6 +20,7 @@
 #include <cadcam/tools/queries/vxToolTypes.h>
 
 #include <misc/core/ValueScope.h>
+#include <misc/messages/codes.h>
 
 #include <algorithm>
 #include <cmath>
@@ -78,6 +79,29 @@ std::optional<vxRovanVerification::Point> FindDirection(const vxRovanVerificatio
     const vxRovanVerification::Point direction{way.x / longest, way.y / longest, way.z / longest};
     const bool leadsSomewhere = std::isfinite(direction.x) && std::isfinite(direction.y) && std::isfinite(direction.z);
     return leadsSomewhere ? std::optional(direction) : std::nullopt;
+}
+
+/// @returns an error whose reason is the one that is being handled
+misc::vxException Explain(const misc::vxstring& consequence)
+{
+    const auto explain = [&](const misc::vxException& reason)
+    { return misc::vxException(reason.GetErrorCode(), consequence, &reason); };
+    try
+    {
+        throw;
+    }
+    catch (const misc::vxException& reason)
+    {
+        return explain(reason);
+    }
+    catch (const std::bad_alloc&)
+    {
+        return explain(misc::vxException(codes::OutOfMemory, u"Not enough memory exception!"));
+    }
+    catch (const std::exception& reason)
+    {
+        return explain(misc::vxException(0, misc::vxstring(reason.what())));
+    }
 }
 
 /// Shows the stock again in our own views.
@@ -151,30 +175,18 @@ misc::vxstring vxRovanVerification::GetWorkpieceName() const
 template <class Function>
 auto vxRovanVerification::StopOnFailure(Function work)
 {
-    const auto fail = [this]
-    {
-        const bool wasActive = m_isActive;
-        Stop();
-        m_hasFailed = true;
-        return wasActive;
-    };
     try
     {
         return work();
     }
-    catch (const misc::vxException& error)
-    {
-        if (!fail())
-            throw;
-        throw misc::vxException(error.GetErrorCode(),
-                                u"From here on, this stock isn't cut, and what tools touch of it isn't found: " +
-                                    GetStockName(),
-                                &error);
-    }
     catch (...)
     {
-        fail();
-        throw;
+        const bool wasActive = m_isActive;
+        m_hasFailed = true;
+        Stop();
+        if (!wasActive)
+            throw;
+        throw Explain(u"From here on, this stock isn't cut, and what tools touch of it isn't found: " + GetStockName());
     }
 }
 
