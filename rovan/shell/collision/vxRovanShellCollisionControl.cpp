@@ -269,26 +269,12 @@ void vxRovanShellCollisionControl::CheckCollisions(bool isFresh)
     attempts.Try([&] { m_plugin.UpdateChangedObjects(); });
     attempts.Try([&] { m_pairs.LeaveOutPairs(); });
     m_collector->events.clear();
-    const std::set<vxstring> phantoms = FindPhantomObjects();
-    const std::set<vxstring> newTools = FindNewTools();
-    std::set<vxstring> absent = phantoms;
-    absent.insert(newTools.begin(), newTools.end());
-    m_plugin.LeaveOut(absent);
+    m_plugin.LeaveOut(FindPhantomObjects());
     FollowMachine(attempts);
-    const auto look = [&](bool isFreshLook)
-    {
-        attempts.Try([&] { MakeRoomInStocks(); });
-        if (m_checkCount == count) // else a handler that heard of contacts has moved the machine
-            attempts.Try([&] { m_plugin.CheckCollision(isFreshLook); });
-    };
-    look(isFresh);
-    if (!newTools.empty() && m_checkCount == count)
-    {
-        m_plugin.LeaveOut(phantoms);
-        look(false);
-    }
-    if (m_checkCount != count)
+    attempts.Try([&] { MakeRoomInStocks(); });
+    if (m_checkCount != count) // a handler that heard of contacts has moved the machine
         return attempts.Finish();
+    attempts.Try([&] { m_plugin.CheckCollision(isFresh); });
     attempts.Try([&] { AskEngine(); });
     attempts.Try([&] { m_contacts.Report(std::exchange(m_collector->events, {}), m_looksAgain); });
     attempts.Finish();
@@ -414,27 +400,6 @@ std::set<vxstring> vxRovanShellCollisionControl::FindPhantomObjects() const
     for (const auto& location : m_core.programme->streamMoves[number - 1].locations)
         if (location.move->IsPhantom())
             std::ranges::for_each(location.operation->GetAxisNames(), add);
-    return names;
-}
-
-/// Those that the operation has brought into holders of others, when the machine has just gone there. They haven't come
-/// with it, but from a magazine, to which programmes don't lead.
-std::set<vxstring> vxRovanShellCollisionControl::FindNewTools() const
-{
-    if (!LeadsToOperation() || m_core.position.operation->index == 0)
-        return {};
-    const shell::Core::Operation& operation = *m_core.position.operation;
-    const auto& before = m_core.programme->operations->GetOperationAt(operation.index - 1)->tools;
-    std::set<vxstring> names;
-    for (const vxRovanToolData& tool : operation.tools)
-    {
-        const auto found = std::ranges::find(before, tool.name, &vxRovanToolData::name);
-        if (found == before.end())
-            continue; // it was there, but at rest
-        const bool isSame = found->number == tool.number && found->tool && tool.tool && *found->tool == *tool.tool;
-        if (!isSame)
-            names.insert(tool.name);
-    }
     return names;
 }
 

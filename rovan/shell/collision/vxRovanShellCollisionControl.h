@@ -162,7 +162,6 @@ private:
     void MakeRoomInStocks();
     void AskEngine();
     [[nodiscard]] std::set<misc::vxstring> FindPhantomObjects() const;
-    [[nodiscard]] std::set<misc::vxstring> FindNewTools() const;
     [[nodiscard]] bool TurnsWidely() const;
     void WarnOf(Names& known, Names found, const misc::vxstring& start, const misc::vxstring& end);
     void WarnOfHiddenInsides();

@@ -117,8 +117,8 @@ TEST(Collisions, AreThoseOfThePartsThatAreMounted)
     }
 }
 
-/// A tool goes through what stands on the way to the next operation, but not one that is only brought for that.
-TEST(Collisions, AreThoseOfToolsThatAreThere)
+/// With the tools of that operation.
+TEST(Collisions, AreAlsoThoseOnTheWayToAnOperation)
 {
     constexpr float Low = 50 - 420; // the vice is 70 high, and reaches from X -190 to 110
     const auto makeOperation = [](float x, std::uint32_t tool, float length)
@@ -138,8 +138,8 @@ TEST(Collisions, AreThoseOfToolsThatAreThere)
         std::string contacts;
     } cases[] = {
         {"the same tool", makeOperation(150, 1, 0), " 4 tool/vice;"},
-        {"another tool", makeOperation(150, 2, 0), ""},
-        {"a longer tool, which would be in the table", makeOperation(-230, 2, 150), ""},
+        {"another tool", makeOperation(150, 2, 0), " 4 tool/vice;"},
+        {"a longer tool, which would be in the table", makeOperation(-230, 2, 150), "4 tool/table;"},
         {"another tool in the vice", makeOperation(80, 2, 0), " 4 tool/vice; 5 tool/vice; 6 tool/vice;"},
     };
     using Parameters = vxRovanCollisionDetectionParameters;
