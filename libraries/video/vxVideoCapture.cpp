@@ -13,6 +13,8 @@ namespace
 
 using namespace std::chrono_literals;
 
+thread_local const vxVideoCapture* owner = nullptr; ///< of the thread; null for one that isn't ours
+
 /// Has the listener give something, and tells whose fault it is when that fails.
 template <class Call>
 auto Ask(const Call& call, const char16_t* failed, const char16_t* failedUnknown)
@@ -103,13 +105,15 @@ void vxVideoCapture::WriteOnlyFrame()
     m_stream->WriteVideoFrame(m_newestFrame.data());
 }
 
+/// Not by the list of threads, in which a new one may not stand yet.
 bool vxVideoCapture::IsOwnThread() const
 {
-    return std::ranges::count(m_threads, std::this_thread::get_id(), &std::thread::get_id) != 0;
+    return owner == this;
 }
 
 void vxVideoCapture::Run(void (vxVideoCapture::*loop)(const std::stop_token&))
 {
+    owner = this;
     platform::IgnoreSignals();
     std::unique_ptr<vxVideoException> error;
     try

@@ -12,7 +12,7 @@ enum WarningKind : std::uint64_t
     UnreportedWarning = 1,
     LoadWarning = 2,                ///< the machine or the job isn't as it should be
     ToolPointControlWarning = 1000, ///< RTCP can't be applied to a move
-    LargeTurnWarning = 1100,        ///< a move turns an axis so far that collisions on its way may be missed
+    LargeTurnWarning = 1100,        ///< a move turns an axis by more than 180 degrees, as if by mistake
     TailStockWarning = 1400,        ///< the tail stock touches the workpiece
     VerificationWarning = 1500
 };

@@ -62,6 +62,13 @@ void HostWindow::TakeFocus() const
     Wait();
 }
 
+void HostWindow::StopKeyRepeats() const
+{
+    constexpr std::uint32_t Off = XCB_AUTO_REPEAT_MODE_OFF;
+    xcb_change_keyboard_control(m_connection, XCB_KB_AUTO_REPEAT_MODE, &Off);
+    Wait();
+}
+
 bool HostWindow::CaptureMouse() const
 {
     const auto request = xcb_grab_pointer(m_connection,

@@ -23,6 +23,9 @@ public:
     void MoveUp(std::uint32_t distance) const;
     void CloseWindow() const;
     void TakeFocus() const;
+    /// Keys that are held tell so once. Who waits until nothing comes any more would wait for ever where each picture
+    /// takes longer than the pause between two repeats.
+    void StopKeyRepeats() const;
     /// As a menu does while it is open.
     /// @returns false while the mouse belongs to another program
     [[nodiscard]] bool CaptureMouse() const;

@@ -188,6 +188,31 @@ TEST(vxVideoCaptureTest, HasAFrameHoweverSoonItEnds)
     }
 }
 
+/// Its threads may be at work before Start has come back.
+TEST(vxVideoCaptureTest, EndsWithinTheFirstCallToItsListener)
+{
+    struct : TestListener
+    {
+        bool OnVideoSample(std::byte* frame) override
+        {
+            if (asked == 0)
+                capture->Stop();
+            return TestListener::OnVideoSample(frame);
+        }
+        vxVideoCapture* capture = nullptr;
+    } listener;
+    for (int round = 0; round < 1000; ++round)
+    {
+        const auto stream = misc::MakeAutoPointer<TestStream>();
+        vxVideoCapture capture(stream);
+        listener.asked = 0;
+        listener.capture = &capture;
+        capture.Start({}, vxVideoStream::Video, &listener);
+        capture.Stop();
+        ASSERT_EQ(stream->closings, 1);
+    }
+}
+
 TEST(vxVideoCaptureTest, EndsWithWhateverFails)
 {
     const auto stream = misc::MakeAutoPointer<TestStream>();

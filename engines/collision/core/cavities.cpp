@@ -16,6 +16,12 @@ namespace collision
 namespace
 {
 
+bool IsAmong(std::uint32_t piece, const PiecesAround& around)
+{
+    return std::ranges::find(around.enclosing, piece) != around.enclosing.end() ||
+           std::ranges::find(around.touching, piece) != around.touching.end();
+}
+
 class Search
 {
 public:
@@ -63,13 +69,15 @@ public:
 private:
     [[nodiscard]] double GetSize(std::uint32_t piece) const noexcept { return std::abs(m_volumes[piece]); }
 
-    /// Larger pieces around the first triangle that face the other way.
+    /// Larger pieces that face the other way and are around a few triangles from all over the piece.
     [[nodiscard]] std::vector<std::uint32_t> FindCandidates(std::uint32_t piece)
     {
         constexpr double rounding = 1e-6; // by which the sizes of those in the same place differ
-        if (m_triangles[piece].empty())
+        constexpr std::size_t few = 16;
+        const std::span<const std::uint32_t> triangles = m_triangles[piece];
+        if (triangles.empty())
             return {};
-        auto [candidates, touching] = LookFrom(m_triangles[piece][0], piece);
+        auto [candidates, touching] = FindPiecesAround(m_tree, m_enclosedBy, piece, GetPlace(triangles[0]));
         candidates.insert(candidates.end(), touching.begin(), touching.end());
         std::erase_if(candidates,
                       [&](std::uint32_t other)
@@ -78,6 +86,12 @@ private:
                                  m_areTwoSided[other] != m_areTwoSided[piece] ||
                                  (m_volumes[other] < 0) == (m_volumes[piece] < 0);
                       });
+        const std::size_t step = 1 + triangles.size() / few;
+        for (std::size_t i = step; i < triangles.size() && !candidates.empty(); i += step)
+        {
+            const PiecesAround around = FindPiecesAround(m_tree, m_enclosedBy, piece, GetPlace(triangles[i]));
+            std::erase_if(candidates, [&](std::uint32_t other) { return !IsAmong(other, around); });
+        }
         return candidates;
     }
 
@@ -89,13 +103,23 @@ private:
         if (IsAlone(m_tree, m_enclosedBy, triangles))
             triangles = triangles.first(1);
         std::atomic<bool> is = true;
+        const auto isWithin = [&](const Vector& place)
+        {
+            const PiecesAround around = FindPiecesAround(m_tree, m_enclosedBy, piece, place);
+            return IsAmong(solid, around) &&
+                   std::ranges::none_of(around.enclosing,
+                                        [&](std::uint32_t other)
+                                        { return other != solid && m_solids[other] == solid; });
+        };
+        const auto bounds = [&](std::uint32_t triangle)
+        {
+            const std::uint32_t other = m_enclosedBy[triangle];
+            return other != LoosePieces::None && other != piece && m_solids[other] == solid;
+        };
         const auto look = [&](std::uint32_t triangle)
         {
-            const auto [enclosing, touching] = LookFrom(triangle, piece);
-            return (std::ranges::find(enclosing, solid) != enclosing.end() ||
-                    std::ranges::find(touching, solid) != touching.end()) &&
-                   std::ranges::none_of(
-                       enclosing, [&](std::uint32_t other) { return other != solid && m_solids[other] == solid; });
+            return isWithin(GetPlace(triangle)) &&
+                   std::ranges::all_of(FindSidesOfCrossings(m_tree, triangle, bounds), isWithin);
         };
         DoEach(triangles.size(),
                triangles.size() / few + 1,
@@ -108,12 +132,12 @@ private:
         return is;
     }
 
-    [[nodiscard]] PiecesAround LookFrom(std::uint32_t triangle, std::uint32_t piece) const
+    /// Near a corner. The corner itself may belong to others, too.
+    [[nodiscard]] Vector GetPlace(std::uint32_t triangle) const
     {
         const Triangle& corners = m_tree.GetTriangles()[triangle];
         const Vector middle = GetMiddle(corners);
-        const Vector place = middle + 0.999 * (Vector(corners[0]) - middle); // the corner may belong to others, too
-        return FindPiecesAround(m_tree, m_enclosedBy, piece, place);
+        return middle + 0.999 * (Vector(corners[0]) - middle);
     }
 
     const Tree& m_tree;

@@ -111,6 +111,27 @@ TurnedBox MakeRod(const Tree& tree, const Vector& start, const Vector& direction
     return rod;
 }
 
+/// Along the axes, around these triangles.
+TurnedBox MakeBox(const Tree& tree, std::span<const std::uint32_t> triangles) noexcept
+{
+    Vector low(tree.GetTriangles()[triangles[0]][0]);
+    Vector high = low;
+    for (const std::uint32_t triangle : triangles)
+        for (const auto& corner : tree.GetTriangles()[triangle])
+        {
+            const auto& [x, y, z] = Vector(corner);
+            low = {std::min(low.x, x), std::min(low.y, y), std::min(low.z, z)};
+            high = {std::max(high.x, x), std::max(high.y, y), std::max(high.z, z)};
+        }
+    const Vector half = 0.5 * (high - low);
+    TurnedBox box;
+    box.centre = ToFloats(low + half - tree.GetCentre());
+    box.axes = {ToFloats({1, 0, 0}), ToFloats({0, 1, 0}), ToFloats({0, 0, 1})};
+    box.halfSize = {static_cast<float>(half.x), static_cast<float>(half.y), static_cast<float>(half.z)};
+    box.radius = static_cast<float>(GetLength(half));
+    return box;
+}
+
 /// Calls back with each triangle that may reach into the box, until the answer is false.
 /// @returns whether it never was
 template <class Visit>
@@ -199,6 +220,37 @@ Count<Result> FollowRays(const Tree& tree, const Vector& start, double tolerance
     return count;
 }
 
+Vector GetUnitNormal(const Triangle& triangle) noexcept
+{
+    const Vector normal = GetNormal(triangle);
+    return 1 / GetLength(normal) * normal;
+}
+
+/// The line in which a triangle passes through the plane of another one: both ends, in the order of this direction.
+/// @param reach that it has to have on both sides
+std::optional<std::array<Vector, 2>> CutByPlane(const Triangle& triangle, const Triangle& other, double reach,
+                                                const Vector& direction) noexcept
+{
+    const Vector normal = GetUnitNormal(other);
+    std::array<double, 3> heights{};
+    for (std::size_t i = 0; i < 3; ++i)
+        heights[i] = Dot(normal, Vector(triangle[i]) - Vector(other[0]));
+    const auto [lowest, highest] = std::ranges::minmax(heights);
+    if (lowest >= -reach || highest < reach)
+        return std::nullopt;
+    std::array<Vector, 2> ends;
+    std::size_t count = 0;
+    for (std::size_t i = 0; i < 3; ++i)
+        if (const std::size_t next = (i + 1) % 3; (heights[i] < 0) != (heights[next] < 0))
+        {
+            const Vector from(triangle[i]);
+            ends[count++] = from + heights[i] / (heights[i] - heights[next]) * (Vector(triangle[next]) - from);
+        }
+    if (Dot(direction, ends[1] - ends[0]) < 0)
+        std::swap(ends[0], ends[1]);
+    return ends;
+}
+
 } // namespace
 
 bool IsInside(const Tree& tree, const Vector& point)
@@ -244,25 +296,47 @@ PiecesAround FindPiecesAround(const Tree& tree, const std::vector<std::uint32_t>
 
 bool IsAlone(const Tree& tree, const std::vector<std::uint32_t>& enclosedBy, std::span<const std::uint32_t> triangles)
 {
-    Vector low(tree.GetTriangles()[triangles[0]][0]);
-    Vector high = low;
-    for (const std::uint32_t triangle : triangles)
-        for (const auto& corner : tree.GetTriangles()[triangle])
-        {
-            const auto& [x, y, z] = Vector(corner);
-            low = {std::min(low.x, x), std::min(low.y, y), std::min(low.z, z)};
-            high = {std::max(high.x, x), std::max(high.y, y), std::max(high.z, z)};
-        }
-    const Vector half = 0.5 * (high - low);
-    TurnedBox box;
-    box.centre = ToFloats(low + half - tree.GetCentre());
-    box.axes = {ToFloats({1, 0, 0}), ToFloats({0, 1, 0}), ToFloats({0, 0, 1})};
-    box.halfSize = {static_cast<float>(half.x), static_cast<float>(half.y), static_cast<float>(half.z)};
-    box.radius = static_cast<float>(GetLength(half));
     return VisitNear(tree,
-                     box,
+                     MakeBox(tree, triangles),
                      [&, piece = enclosedBy[triangles[0]]](std::uint32_t other)
                      { return enclosedBy[other] == piece || enclosedBy[other] == LoosePieces::None; });
+}
+
+std::vector<Vector> FindSidesOfCrossings(const Tree& tree, std::uint32_t triangle,
+                                         const std::function<bool(std::uint32_t)>& counts)
+{
+    const double step = 4 * FileRounding * (GetLength(tree.GetCentre()) + tree.GetRadius()); // more than a touch
+    const Triangle& own = tree.GetTriangles()[triangle];
+    std::vector<Vector> sides;
+    if (!HasArea(own))
+        return sides;
+    const auto look = [&](const Triangle& other)
+    {
+        const Vector normal = GetUnitNormal(other);
+        const Vector along = Cross(GetUnitNormal(own), normal);
+        const auto cut = CutByPlane(own, other, step, along);
+        const auto otherCut = CutByPlane(other, own, 0, along);
+        if (!cut || !otherCut)
+            return;
+        const auto isBefore = [&](const Vector& a, const Vector& b) { return Dot(along, a) < Dot(along, b); };
+        const Vector first = std::max((*cut)[0], (*otherCut)[0], isBefore);
+        const Vector last = std::min((*cut)[1], (*otherCut)[1], isBefore);
+        if (!isBefore(first, last))
+            return;
+        const Vector across = Cross(along, GetUnitNormal(own));
+        const Vector way = step / Dot(normal, across) * across;
+        sides.push_back(0.5 * (first + last) + way);
+        sides.push_back(0.5 * (first + last) - way);
+    };
+    VisitNear(tree,
+              MakeBox(tree, {&triangle, 1}),
+              [&](std::uint32_t other)
+              {
+                  if (counts(other) && HasArea(tree.GetTriangles()[other]))
+                      look(tree.GetTriangles()[other]);
+                  return true;
+              });
+    return sides;
 }
 
 std::vector<Passage> FindPassages(const Tree& tree, std::uint32_t triangle, double tolerance)

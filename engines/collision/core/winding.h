@@ -3,6 +3,7 @@
 #include <engines/collision/core/Tree.h>
 
 #include <cstdint>
+#include <functional>
 #include <span>
 #include <vector>
 
@@ -32,6 +33,11 @@ struct PiecesAround
 /// @param triangles of one piece
 [[nodiscard]] bool IsAlone(const Tree& tree, const std::vector<std::uint32_t>& enclosedBy,
                            std::span<const std::uint32_t> triangles);
+
+/// Places on a triangle at both sides of where others pass right through it.
+/// @param counts which others do
+[[nodiscard]] std::vector<Vector> FindSidesOfCrossings(const Tree& tree, std::uint32_t triangle,
+                                                       const std::function<bool(std::uint32_t)>& counts);
 
 /// Where a ray passes through a triangle.
 struct Passage

@@ -1,6 +1,7 @@
 #include <engines/verifier/core/LeadFinder.h>
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <numbers>
 
@@ -19,6 +20,7 @@ Area TakeSide(const Area& area, const Point& from, const Point& to, double side)
     const auto getDistance = [&](const Point& point)
     { return side * (way.x * (point.y - from.y) - way.y * (point.x - from.x)); };
     Area taken;
+    taken.reserve(area.size() + 1);
     for (std::size_t i = 0; i < area.size(); ++i)
     {
         const Point& a = area[i];
@@ -131,13 +133,20 @@ Area Grow(const Area& area, double distance)
 {
     if (distance == 0)
         return area;
-    constexpr int directions = 8;
-    constexpr double step = 2 * std::numbers::pi / directions;
+    constexpr double step = std::numbers::pi / 4;
+    static const auto directions = []
+    {
+        std::array<Point, 8> all;
+        for (std::size_t i = 0; i < all.size(); ++i)
+            all[i] = {std::cos(static_cast<double>(i) * step), std::sin(static_cast<double>(i) * step)};
+        return all;
+    }();
     const double reach = distance / std::cos(step / 2);
     std::vector<Point> points;
+    points.reserve(area.size() * directions.size());
     for (const Point& point : area)
-        for (int i = 0; i < directions; ++i)
-            points.push_back(point + reach * Point{std::cos(i * step), std::sin(i * step)});
+        for (const Point& direction : directions)
+            points.push_back(point + reach * direction);
     return FindHull(std::move(points));
 }
 
@@ -297,7 +306,7 @@ void LeadFinder::Find(const Plate& plate, double side, double distance, const Ti
 }
 
 /// Whether what is ahead at some moment of that time is so at its start or its end, too, but for what doesn't matter.
-bool LeadFinder::IsSteady(const Plate& plate, const TimeSpan& time) const
+bool LeadFinder::IsSteady(const Plate& plate, const TimeSpan& time)
 {
     const double length = time.end - time.start;
     const double way = length * std::hypot(m_way.x, m_way.y);
@@ -314,7 +323,7 @@ bool LeadFinder::IsSteady(const Plate& plate, const TimeSpan& time) const
 /// What of a plate is at a moment where the part that cuts will come, but hasn't been. That part goes on, and has come,
 /// as it does in the time around.
 std::vector<Area> LeadFinder::FindAhead(const Plate& plate, double side, double distance, double moment,
-                                        const TimeSpan& time) const
+                                        const TimeSpan& time)
 {
     const double margin =
         LeadTolerance * m_cell + (time.end - time.start) * std::abs(m_turn) * m_cuttingReach; // beside its way
@@ -324,7 +333,7 @@ std::vector<Area> LeadFinder::FindAhead(const Plate& plate, double side, double 
     double count = 0;
     for (const Plate& cutting : m_cutting)
     {
-        std::ranges::move(Fold(cutting, side, now), std::back_inserter(others));
+        std::ranges::copy(Fold(cutting, side, now), std::back_inserter(others));
         for (const Point& corner : cutting.area)
             middle = middle + corner;
         count += static_cast<double>(cutting.area.size());
@@ -377,12 +386,12 @@ const std::vector<Area>& LeadFinder::GetRemoved(double time)
 }
 
 /// What it passes in that time.
-std::vector<Area> LeadFinder::FoldCutting(const TimeSpan& time) const
+std::vector<Area> LeadFinder::FoldCutting(const TimeSpan& time)
 {
     std::vector<Area> folded;
     for (const Plate& plate : m_cutting)
         for (const double side : {1.0, -1.0})
-            std::ranges::move(Fold(plate, side, time), std::back_inserter(folded));
+            std::ranges::copy(Fold(plate, side, time), std::back_inserter(folded));
     return folded;
 }
 
@@ -407,13 +416,16 @@ Area LeadFinder::Carry(Area area, double side, double from, double to) const
 
 /// What a plate passes in that time.
 /// @param side 1 or -1: of the line, as seen along the tool's plane
-std::vector<Area> LeadFinder::Fold(const Plate& plate, double side, const TimeSpan& time) const
+const std::vector<Area>& LeadFinder::Fold(const Plate& plate, double side, const TimeSpan& time)
 {
+    const auto [found, isNew] = m_folded.try_emplace({&plate, side, time.start, time.end});
+    std::vector<Area>& folded = found->second;
+    if (!isNew)
+        return folded;
     const double tolerance = FoldTolerance * m_cell;
     const double turn = (time.end - time.start) * std::abs(m_turn);
     const int count =
         1 + static_cast<int>(turn / std::sqrt(8 * tolerance / std::max(GetReach({&plate, 1}), tolerance)));
-    std::vector<Area> folded;
     for (int i = 0; i < count; ++i)
     {
         const double start = time.start + (time.end - time.start) * i / count;

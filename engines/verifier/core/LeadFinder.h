@@ -6,6 +6,7 @@
 
 #include <map>
 #include <span>
+#include <tuple>
 
 namespace verifier
 {
@@ -33,21 +34,22 @@ public:
     /// Whether anything that the move removes can be ahead of it. Else there is nothing to find.
     [[nodiscard]] bool MayCut() const noexcept { return !m_passed.empty(); }
 
+    /// @param part must stay where it is until the last call
     /// @param distance by which the part must miss the stock
     /// @returns areas along the line and away from it, which nothing may touch before the move
     [[nodiscard]] std::vector<Area> Find(std::span<const Plate> part, double distance);
 
 private:
     void Find(const Plate& plate, double side, double distance, const TimeSpan& time, std::vector<Area>& leading);
-    [[nodiscard]] bool IsSteady(const Plate& plate, const TimeSpan& time) const;
+    [[nodiscard]] bool IsSteady(const Plate& plate, const TimeSpan& time);
     [[nodiscard]] std::vector<Area> FindAhead(const Plate& plate, double side, double distance, double moment,
-                                              const TimeSpan& time) const;
+                                              const TimeSpan& time);
     [[nodiscard]] double GetChange(std::span<const Plate> plates, const TimeSpan& time) const;
     [[nodiscard]] const std::vector<Area>& GetRemoved(double time);
-    [[nodiscard]] std::vector<Area> FoldCutting(const TimeSpan& time) const;
+    [[nodiscard]] std::vector<Area> FoldCutting(const TimeSpan& time);
     [[nodiscard]] cadcam::vxTPoint2d<double> GetPlace(const cadcam::vxTPoint2d<double>& inTool, double time) const;
     [[nodiscard]] Area Carry(Area area, double side, double from, double to) const;
-    [[nodiscard]] std::vector<Area> Fold(const Plate& plate, double side, const TimeSpan& time) const;
+    [[nodiscard]] const std::vector<Area>& Fold(const Plate& plate, double side, const TimeSpan& time);
 
     std::span<const Plate> m_cutting;
     double m_cell;
@@ -66,6 +68,7 @@ private:
     Area m_room;                                   ///< where there can be a stock
     std::vector<Area> m_passed;                    ///< by what cuts, where there can be a stock
     std::map<double, std::vector<Area>> m_removed; ///< by times
+    std::map<std::tuple<const Plate*, double, double, double>, std::vector<Area>> m_folded; ///< by side and time, too
 };
 
 }

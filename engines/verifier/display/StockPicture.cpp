@@ -330,9 +330,20 @@ void StockPicture::Prepare(const Stock& stock, const PictureView& view, double r
     static_cast<void>(Show(shown));
 }
 
-bool StockPicture::PrepareMade(const PictureView& view)
+bool StockPicture::PrepareMade(const PictureView& view, double roughest)
 {
-    return m_memory && m_memory->IsCurrent() && Show(FindShown(view, 0));
+    if (!m_memory || !m_memory->IsCurrent())
+        return false;
+    const std::vector<std::size_t> shown = FindShown(view, 0);
+    ChooseLevel(view, roughest, shown);
+    if (Show(shown))
+        return true;
+    const auto show = [&](Level& level) // that was made for the view as it was before
+    {
+        m_level = &level;
+        return Show(shown);
+    };
+    return std::ranges::any_of(m_levels, show);
 }
 
 bool StockPicture::Show(std::span<const std::size_t> tiles)

@@ -57,9 +57,10 @@ public:
     /// Sees to it that OpenGL has what the view shows.
     void Prepare(const Stock& stock, const PictureView& view, double roughest);
 
-    /// The same with the stock as it was when Make or Prepare was last called.
+    /// The same with the stock as it was when Make or Prepare was last called. A view that has changed since may be
+    /// shown rougher.
     /// @returns false when something in the view hasn't been made
-    [[nodiscard]] bool PrepareMade(const PictureView& view);
+    [[nodiscard]] bool PrepareMade(const PictureView& view, double roughest);
 
     /// Once or several times after that, with vertex arrays as in a new context (see mmedia::DrawingScope).
     void Draw() const { m_memory->Draw(m_shown); }

@@ -534,7 +534,7 @@ bool StockView::DrawMade()
     const Attempt attempt(*this);
     const mmedia::DrawingScope scope;
     const PictureView view;
-    if (!m_picture->PrepareMade(view))
+    if (!m_picture->PrepareMade(view, RoughestCellInRun))
         return false;
     NoteDrawn(view);
     Paint(view);

@@ -476,8 +476,10 @@ void vxRovanShellCollisionControl::WarnOfHiddenInsides()
 /// Why the checker refuses them stands in the log.
 void vxRovanShellCollisionControl::WarnOfRefusedShapes()
 {
-    WarnOf(
-        m_refusedObjects, m_plugin.FindRefusedObjects(), u"\"", u"\" isn't checked for collisions: its shape is none.");
+    WarnOf(m_refusedObjects,
+           m_plugin.FindRefusedObjects(),
+           u"\"",
+           u"\" isn't checked for collisions, since its shape can't be used.");
 }
 
 // Objects and pairs
@@ -576,6 +578,8 @@ void vxRovanShellCollisionControl::ForgetMachine()
     m_lastPlace = {};
     m_plugin.Reset();
     m_plugin.SetMachineDefinition({});
+    for (Names* const known : {&m_openObjects, &m_unclearObjects, &m_refusedObjects}) // the next machine may have them
+        known->clear();
 }
 
 void vxRovanShellCollisionControl::TakeProgramme()

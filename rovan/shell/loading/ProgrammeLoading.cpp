@@ -80,8 +80,8 @@ misc::vxstring Enumerate(const std::set<misc::vxstring>& names)
 /// Hosts supply the parts of a job in its units, whatever their meshes say. A stock that is too small is never touched.
 void WarnOfMeshesInOtherUnits(const Core& core, const JobMaterial& job, Programme& programme)
 {
-    constexpr auto Text = u"Some meshes of the job are in other units than its moves, but their numbers are taken as "
-                          u"they are. So these parts are 25.4 times too ";
+    constexpr auto Text = u"Some meshes of the job have other units than its moves, but their numbers are taken as "
+                          u"they are. If the units are right, these parts are 25.4 times too ";
     std::erase_if(programme.loadWarnings, // of a saved job, or of the parts before
                   [&](const misc::vxstring& warning) { return warning.View().starts_with(Text); });
     const auto units = core.machine.GetUnits();

@@ -39,12 +39,21 @@ void RequireHoldersAndAxes(const vxRovanMachDef& machine, const Input& input)
 /// and so are its contacts.
 std::vector<misc::vxstring> CheckPlaces(const vxRovanMachDef& machine, const Input& input)
 {
+    constexpr double NoMotion = 1e-6;
     std::vector<misc::vxstring> texts;
     const rovan::vxNameMap& objects = machine.GetNameMap();
     const bool placesGeometries = objects.contains(u"T_f_axis");
+    const auto isInMagazine = [&](const misc::vxstring& object)
+    {
+        return std::ranges::any_of(machine.GetMagazineNames(),
+                                   [&](const auto& magazine)
+                                   { return machine.ContainsObjectInTree(object, magazine); });
+    };
     for (const auto& [name, matrix] : input.GetTransforms())
     {
         const auto found = objects.find(name);
+        if (found == objects.end() && (isInMagazine(name) || matrix.IsIdentity(NoMotion)))
+            continue; // other operations mount it, or the host says for all machines that nothing is displaced
         if (found == objects.end())
             texts.push_back(u"The job says where \"" + name + u"\" stands, but the machine has no such object.");
         else if (!placesGeometries &&

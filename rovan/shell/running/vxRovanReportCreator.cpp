@@ -93,7 +93,8 @@ vxRovanReportCreator::Report vxRovanReportCreator::FollowNextRun()
 {
     const Report report = MakeReport(Summarize(GetProgramme()));
     report->SetSimulationMetrics(m_core.settings.metrics);
-    const auto handler = misc::MakeAutoPointer<vxRovanReportCreatorNotificationHandler>(m_core, report, nullptr);
+    const auto handler =
+        misc::MakeAutoPointer<vxRovanReportCreatorNotificationHandler>(m_core, m_rooms.collisions, report, nullptr);
     const auto leavesOnFailure = Scope(
         [&](bool isFailing)
         {
@@ -139,7 +140,8 @@ void vxRovanReportCreator::Simulate(const Programme& programme, const Report& re
         m_core.dispatcher.AddHandler(m_core.toolpaths->GetFollower());
     const auto end = Scope([this](bool /*isFailing*/) { LogErrors([this] { End(); }); });
 
-    const auto handler = misc::MakeAutoPointer<vxRovanReportCreatorNotificationHandler>(m_core, report, &progress);
+    const auto handler =
+        misc::MakeAutoPointer<vxRovanReportCreatorNotificationHandler>(m_core, m_rooms.collisions, report, &progress);
     m_core.dispatcher.AddHandler(handler);
     if (!vxRovanUtils::IsAutomationModeEnabled())
         m_rooms.metrics.SetSimulationMetrics(shell::Metrics::Kind::MoveBased);

@@ -5,6 +5,7 @@
 #include <rovan/messages/vxRovanUtils.h>
 #include <rovan/notify/vxRovanDeviationReport.h>
 #include <rovan/report/copytimings.h>
+#include <rovan/shell/collision/vxRovanShellCollisionControl.h>
 #include <rovan/verification/StockCutting.h>
 
 #include <misc/core/numbertext.h>
@@ -14,10 +15,11 @@
 #include <algorithm>
 #include <numeric>
 
-vxRovanReportCreatorNotificationHandler::vxRovanReportCreatorNotificationHandler(shell::Core& core,
-                                                                                 const Report& report,
-                                                                                 vxIProgressHandlerBase* progress)
+vxRovanReportCreatorNotificationHandler::vxRovanReportCreatorNotificationHandler(
+    shell::Core& core, const vxRovanShellCollisionControl& checks, const Report& report,
+    vxIProgressHandlerBase* progress)
     : m_core(core),
+      m_checks(checks),
       m_programme(core.programme),
       m_report(report),
       m_progress(progress),
@@ -166,7 +168,8 @@ void vxRovanReportCreatorNotificationHandler::OnBeginRestart()
 }
 
 /// Nobody may take for clean what wasn't looked at: moves that a host jumps over, those that fail, and those that it
-/// has simulated without cutting the stocks. Going back there later tells nothing of the stocks, which are cut by then.
+/// has simulated without looking for collisions or without cutting the stocks. Going back there later tells nothing of
+/// the stocks, which are cut by then.
 void vxRovanReportCreatorNotificationHandler::NoteLeftOut(const Place& place)
 {
     const auto note = [this](std::uint32_t first, std::uint32_t last)
@@ -176,13 +179,16 @@ void vxRovanReportCreatorNotificationHandler::NoteLeftOut(const Place& place)
         else
             m_leftOut.back().second = last;
     };
+    const bool isChecked = m_checks.ChecksMoves() || !m_report->IsCollCheckingEnabled(); // else all of it is unchecked
+    const bool wasChecked = std::exchange(m_hasChecked, isChecked); // a host may switch them before or after this
     const std::uint32_t number = place.move->GetNciNr();
     if (number <= m_reached)
         return;
     if (number > m_reached + 1)
         note(m_reached + 1, number - 1);
-    if (!m_report->GetVerifierParams().empty() &&
-        (!m_core.verification->IsEnabled() || m_core.verification->HasFailedStock()))
+    const bool isCut = m_report->GetVerifierParams().empty() ||
+                       (m_core.verification->IsEnabled() && !m_core.verification->HasFailedStock());
+    if (!isChecked || !wasChecked || !isCut)
         note(number, number);
     m_reached = place.fraction == 1 ? number : number - 1;
 }
@@ -198,7 +204,8 @@ void vxRovanReportCreatorNotificationHandler::ReportLeftOut()
         moves += (moves.empty() ? u" " : u", ") + print(first) + (first != last ? u" to " + print(last) : u"");
     m_report->AddWarning(
         {0,
-         u"Not all collisions were looked for in these moves, which were jumped over, failed, or cut no stock:" +
+         u"Not all collisions were looked for in these moves, which were jumped over, failed, were made with "
+         u"checks switched off, or cut no stock:" +
              moves});
 }
 

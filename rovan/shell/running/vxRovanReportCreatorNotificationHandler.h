@@ -5,6 +5,8 @@
 
 #include <chrono>
 
+class vxRovanShellCollisionControl;
+
 /// Hears a whole run and writes it into a report. With the last move, or when the programme is unloaded, it leaves the
 /// dispatcher.
 class vxRovanReportCreatorNotificationHandler final : public vxRovanPluginNotificationHandler
@@ -12,9 +14,10 @@ class vxRovanReportCreatorNotificationHandler final : public vxRovanPluginNotifi
 public:
     using Report = misc::vxAutoPointer<vxRovanSimulationReport>;
 
-    /// @param core must live as long as this object, and so must the progress
+    /// @param core must live as long as this object, and so must the checks and the progress
     /// @param progress hears of each move, and may abort the run; null when nobody waits for it
-    vxRovanReportCreatorNotificationHandler(shell::Core& core, const Report& report, vxIProgressHandlerBase* progress);
+    vxRovanReportCreatorNotificationHandler(shell::Core& core, const vxRovanShellCollisionControl& checks,
+                                            const Report& report, vxIProgressHandlerBase* progress);
 
     void OnCollisionEvent(const vxRovCollisionEvent& event, OperationIterator operation, MoveIterator move,
                           const double& fraction) override;
@@ -61,6 +64,7 @@ private:
     void Leave();
 
     shell::Core& m_core;
+    const vxRovanShellCollisionControl& m_checks;
     const std::shared_ptr<const shell::Programme> m_programme; ///< whatever the host's progress handler does
     const Report m_report;
     vxIProgressHandlerBase* const m_progress;
@@ -69,6 +73,7 @@ private:
     std::optional<Place> m_lastPlace;                               ///< handlers may hear of the same position again
     std::uint32_t m_reached = 1;                                    ///< up to which move all have been simulated
     std::vector<std::pair<std::uint32_t, std::uint32_t>> m_leftOut; ///< from and to, in order
+    bool m_hasChecked = true;                                       ///< the checks were on at the last place
     std::optional<Place> m_failedAt;
     bool m_isStuck = false;
 

@@ -7,6 +7,7 @@
 #include <rovan/messages/vxIProgressDialogHandler.h>
 #include <rovan/messages/vxIProgressProcess.h>
 #include <rovan/messages/vxRovanResource.h>
+#include <rovan/messages/warningkinds.h>
 #include <rovan/notify/vxRovanNotificationDispatcher.h>
 #include <rovan/operations/store/vxRovanOperationAxisCache.h>
 #include <rovan/verification/plugin/followjaws.h>
@@ -137,7 +138,6 @@ void CutProgress::Forget()
     m_waitingPiece = 0;
     m_areToolsAway = false;
     m_spindlesOf = nullptr;
-    m_startOfWay.reset();
 }
 
 MovePlace CutProgress::GetLastWholeMove() const
@@ -303,9 +303,10 @@ void CutProgress::Step(const SimulationPosition& position)
     m_waitingPiece = 0;
     if (isFirst)
     {
+        const MovePlace last = m_reached;
         Reach(position);
         BeginOperation(); // the tools only get to where they begin
-        LookOnWayToOperation();
+        LookOnWayToOperation(last);
     }
     else
         CutTo(position);
@@ -347,44 +348,28 @@ void CutProgress::BeginOperation()
         tools.insert_or_assign(tool.name, &tool);
     m_stocks.CollectTools();
     SendSpindleModes(operation);
-    m_stocks.ForEach([&](vxRovanVerification& stock) { stock.BeginOperation(tools, number, m_reached); });
+    misc::Attempts attempts; // or the others would be cut with the old tools
+    m_stocks.ForEach([&](vxRovanVerification& stock)
+                     { attempts.Try([&] { stock.BeginOperation(tools, number, m_reached); }); });
+    attempts.Finish();
 }
 
-void CutProgress::NoteStartOfWay()
+/// Nobody hears of contacts on a walk.
+void CutProgress::LookOnWayToOperation(const MovePlace& last)
 {
-    const SimulationPosition& position = m_simulation.GetPosition();
-    if (IsFollowing() && position.operation != nullptr && !position.move.IsEnd())
-    {
-        m_startOfWay = GetPlaceOfMachine(position);
-        m_stocks.ForEach([](vxRovanVerification& stock) { stock.BeginWayToOperation(); });
-    }
-}
-
-/// As a move that leads there straight.
-CutProgress::Move CutProgress::GetPlaceOfMachine(const SimulationPosition& position) const
-{
-    Move place = *position.move;
-    place.SetAttributes({});
-    if (place.GetAxisCount() != 0)
-        for (std::size_t axis = 0; const auto& name : position.operation->axisNames.GetList())
-            place.SetAxisValue(axis++, static_cast<float>(m_simulation.GetKinematicsProcessor().GetAxisValue(*name)));
-    return place;
-}
-
-void CutProgress::LookOnWayToOperation()
-{
-    const std::optional<Move> start = std::exchange(m_startOfWay, {});
-    const Move end = GetPlaceOfMachine(m_reached);
-    if (!start || end.IsPhantom() || end.GetAxisCount() == 0 || start->GetAxisCount() != end.GetAxisCount())
+    if (m_walk != nullptr || m_reached.move->IsPhantom() || m_reached.move->GetAxisCount() == 0)
         return;
-    const auto axisNames = opCollection::vxRovanOperationAxisCache::GetAxisNames(*m_reached.operation);
-    vxMachineKinematicsProcessor& machine = m_simulation.GetKinematicsProcessor();
-    const vxRovanVerification::Step step = {.move = end, .position = CountMoves(m_reached), .hostStart = start};
+    const vxRovanVerification::Step step = {.move = *m_reached.move, .position = CountMoves(m_reached)};
+    const std::uint32_t number = m_reached.operation->number;
+    bool lacksCut = false;
     misc::Attempts attempts;
-    machine.ApplyAllAxesValues(axisNames, start->GetAxisValues(), true);
-    m_stocks.ForEach([&](vxRovanVerification& stock) { attempts.Try([&] { stock.FindStartOfWay(step); }); });
-    machine.ApplyAllAxesValues(axisNames, end.GetAxisValues(), true);
-    m_stocks.ForEach([&](vxRovanVerification& stock) { attempts.Try([&] { stock.LookOnWayToOperation(step); }); });
+    m_stocks.ForEach([&](vxRovanVerification& stock)
+                     { attempts.Try([&] { lacksCut = stock.LookOnWayToOperation(last, step) || lacksCut; }); });
+    if (lacksCut)
+        m_simulation.GetNotificationDispatcher().NotifyWarningMessage(
+            {VerificationWarning,
+             u"A tool goes through the stock on its way to the first move of operation " + misc::ToString(number) +
+                 u", but nothing is cut there."});
     attempts.Finish();
 }
 

@@ -31,8 +31,6 @@ public:
     void Forget();
     [[nodiscard]] bool IsStarted() const noexcept { return m_programme != nullptr; }
 
-    /// An operation has become current and has its tools. The machine still stands where it was before.
-    void NoteStartOfWay();
     /// Cuts up to where the simulation stands now.
     /// @throws exceptions::vxRovanException PositionChangedDuringVerification for a jump ahead within the walk
     void Follow();
@@ -78,8 +76,7 @@ private:
     void CutTo(const SimulationPosition& position);
     void Reach(const SimulationPosition& position);
     void BeginOperation();
-    [[nodiscard]] Move GetPlaceOfMachine(const SimulationPosition& position) const;
-    void LookOnWayToOperation();
+    void LookOnWayToOperation(const opCollection::MovePlace& last);
     void SendSpindleModes(const opCollection::vxRovanCoreOperation& operation);
     void CutMove(const vxRovanVerification::Step& step);
     void CutWay(const Move& start, const Move& end);
@@ -106,7 +103,6 @@ private:
     std::uint32_t m_shownNumber = 0; ///< of the last move in the last picture
     bool m_areToolsAway = false;     ///< a move of the host has been cut, and the programme hasn't gone on since
     const opCollection::vxRovanCoreOperation* m_spindlesOf = nullptr; ///< the stocks turn as this one says
-    std::optional<Move> m_startOfWay;                                 ///< to the operation that has become current last
     Walk* m_walk = nullptr;                                           ///< while the simulation catches up
 };
 

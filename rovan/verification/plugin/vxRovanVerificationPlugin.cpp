@@ -32,11 +32,7 @@ public:
         m_plugin.m_stocks.ForEach([](vxRovanVerification& stock) { stock.CompleteSimulationCuts(); });
     }
     void OnChangedToolPathPosition() override { m_plugin.SynchronizePosition(); }
-    void OnChangedTools() override
-    {
-        m_plugin.m_stocks.CollectTools();
-        m_plugin.m_progress.NoteStartOfWay();
-    }
+    void OnChangedTools() override { m_plugin.m_stocks.CollectTools(); }
     void OnChangedHeads() override
     {
         m_plugin.m_stocks.CollectTools();

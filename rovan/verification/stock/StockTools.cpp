@@ -72,9 +72,12 @@ void StockTools::Send(vxRovanVerifier& verifier, const Definitions& definitions,
         const vxRovanToolData* const definition = found != definitions.end() ? found->second : nullptr;
         const bool isDefined = definition != nullptr && definition->tool;
         const mkdHeldTool::Tool& shape = isDefined ? definition->tool : tool.place->GetTool();
-        tool.shape = tool.place->IsExcluded() ? mkdHeldTool::Tool() : shape;
+        const mkdHeldTool::Tool before =
+            std::exchange(tool.shape, tool.place->IsExcluded() ? mkdHeldTool::Tool() : shape);
+        const std::uint32_t numberBefore = std::exchange(tool.number, isDefined ? definition->number : tool.number);
         if (!tool.shape)
             continue;
+        tool.isChanged = !before || !(*before == *tool.shape) || numberBefore != tool.number;
         const bool hasJob = operation == nullptr || operation->toolJobs.empty() ||
                             std::ranges::find(operation->toolJobs, name, &Operation::Defines::ToolJob::toolName) !=
                                 operation->toolJobs.end();

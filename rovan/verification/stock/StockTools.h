@@ -20,6 +20,8 @@ struct StockTool
     const mkdHeldTool* place = nullptr;
     std::optional<std::uint32_t> index; ///< by which the verifier knows the tool; empty for one that doesn't cut
     mkdHeldTool::Tool shape;            ///< of the one that it was sent last; null for none
+    std::uint32_t number = 0;           ///< the same; stays where an operation has no tool for this place
+    bool isChanged = false;             ///< and the one before was another
 
     float layingReach = 0; ///< how far from its tip it lays material on; 0 for one that doesn't
 

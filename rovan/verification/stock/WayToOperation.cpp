@@ -1,104 +1,88 @@
 #include <rovan/verification/stock/WayToOperation.h>
 
+#include <rovan/verification/stock/wayahead.h>
+
 #include <algorithm>
+#include <cmath>
 
 namespace rovan
 {
 namespace
 {
 
-vxRigidFrame Shift(vxRigidFrame frame, const cadcam::vxTPoint3d<float>& shift)
+bool IsTurned(const vxRigidFrame& from, const vxRigidFrame& to)
 {
-    const auto way = RotateByQuaternion({frame.qw, frame.qx, frame.qy, frame.qz}, shift);
-    frame.x += way.x;
-    frame.y += way.y;
-    frame.z += way.z;
-    return frame;
-}
-
-bool Touches(const std::vector<CutRecord>& records, std::uint32_t tool, std::uint32_t parts)
-{
-    return std::ranges::any_of(
-        records, [&](const CutRecord& record) { return record.tool == tool && (record.contacts & parts) != 0; });
+    constexpr float NoTurn = 0.99999F; // half a degree hardly bends the way
+    return std::abs(from.qw * to.qw + from.qx * to.qx + from.qy * to.qy + from.qz * to.qz) < NoTurn;
 }
 
 } // namespace
 
-void WayToOperation::Begin(const StockTools& tools)
+WayToOperation::Findings WayToOperation::Find(const Place& last, const Step& step, const mkdStockGeometry& stock,
+                                              StockTools tools)
 {
-    m_before.clear();
-    for (const StockTool& tool : tools.GetAll())
-        m_before.emplace(tool.place, Before{tool.shape, tool.now, tool.place->GetTransform().GetTranslation()});
-}
-
-void WayToOperation::FindStart(const Step& step, const StockTools& tools)
-{
-    constexpr std::uint32_t AllParts = CutRecord::Edge | CutRecord::Shaft | CutRecord::Arbor | CutRecord::Holder;
-    m_starts.assign(tools.GetAll().size(), {});
-    StockTools others = tools; // those that have stayed where they were aren't among them
-    for (std::size_t i = 0; StockTool & tool : others.GetAll())
+    std::vector<std::uint32_t> straight; // the tools whose way is known
+    bool isFree = true;
+    for (StockTool& tool : tools.GetAll())
     {
-        Start& start = m_starts[i++];
-        const auto found = m_before.find(tool.place);
-        if (!tool.index || !tool.now || found == m_before.end())
+        if (!tool.index || !tool.now || IsFree(tool))
             continue;
-        const auto& [shape, frame, tip] = found->second;
-        const StockTools::Matrix& place = tool.place->GetTransform();
-        start.shift = tip - place.GetTranslation();
-        start.shift.Transform(place.GetRotation().GetInverse());
-        if (shape && frame && *shape == *tool.shape && AreFramesEqual(*frame, *tool.now))
-            tool.index.reset();
-        tool.now = Shift(*tool.now, start.shift);
-        tool.before = *tool.now;
-        tool.between.clear();
-    }
-    if (std::ranges::none_of(others.GetAll(), [](const StockTool& tool) { return tool.index.has_value(); }))
-        return;
-    const std::vector<CutRecord> contacts = Try(step, true, others);
-    for (std::size_t i = 0; const StockTool& tool : others.GetAll())
-        m_starts[i++].isPossible = !tool.index || !Touches(contacts, *tool.index, AllParts);
-}
-
-WayToOperation::Findings WayToOperation::Find(const Step& step, const StockTools& tools)
-{
-    StockTools shifted = tools;
-    ShiftWays(shifted);
-    Findings findings = {Try(step, step.move.IsRapid(), shifted)};
-    if (step.move.IsRapid())
-        return findings;
-    const std::vector<CutRecord> atRapid = Try(step, true, shifted);
-    findings.lacksCut = std::ranges::any_of(tools.GetAll(),
-                                            [&](const StockTool& tool)
-                                            {
-                                                return tool.index && Touches(atRapid, *tool.index, CutRecord::Edge) &&
-                                                       !Touches(findings.contacts, *tool.index, CutRecord::Edge);
-                                            });
-    return findings;
-}
-
-/// The less, the nearer they come to the end.
-void WayToOperation::ShiftWays(StockTools& tools) const
-{
-    for (std::size_t i = 0; StockTool & tool : tools.GetAll())
-    {
-        const auto& [shift, isPossible] = m_starts.at(i++);
-        if (!isPossible)
-        {
+        if (GoesStraight(last, stock, tool))
+            straight.push_back(*tool.index);
+        else
             tool.before = *tool.now;
-            tool.between.clear();
-            continue;
-        }
-        tool.before = Shift(tool.before, shift);
-        const auto count = static_cast<float>(tool.between.size() + 1);
-        for (float left = count - 1; vxRigidFrame & frame : tool.between)
-            frame = Shift(frame, left-- / count * shift);
+        isFree = false;
     }
+    if (isFree)
+        return {};
+    const bool isRapid = step.move.IsRapid();
+    return {Try([&] { m_cutter.CutStraight(step, isRapid, tools); }),
+            !isRapid && !straight.empty() && LacksCut(step, straight, tools)};
 }
 
-std::vector<CutRecord> WayToOperation::Try(const Step& step, bool isRapid, const StockTools& tools)
+/// What the next move cuts from where the operation begins isn't missing: a plunge leaves nothing.
+bool WayToOperation::LacksCut(const Step& step, const std::vector<std::uint32_t>& straight, const StockTools& tools)
+{
+    StockTools atEnd = tools;
+    for (StockTool& tool : atEnd.GetAll())
+        tool.before = tool.now.value_or(tool.before);
+    const std::vector<CutRecord> contacts = Try(
+        [&]
+        {
+            m_cutter.CutStraight(step, false, atEnd);
+            m_cutter.CutStraight(step, true, tools);
+        });
+    return std::ranges::any_of(contacts,
+                               [&](const CutRecord& record)
+                               {
+                                   return (record.contacts & CutRecord::Edge) != 0 &&
+                                          std::ranges::find(straight, record.tool) != straight.end();
+                               });
+}
+
+/// As it is nearly always.
+bool WayToOperation::IsFree(const StockTool& tool) const
+{
+    m_verifier.SetCurrentTool(*tool.index);
+    m_verifier.SetRapidMode(true);
+    return m_verifier.IsFree(tool.before, *tool.now);
+}
+
+bool WayToOperation::GoesStraight(const Place& last, const mkdStockGeometry& stock, const StockTool& tool) const
+{
+    if (tool.isChanged || IsTurned(tool.before, *tool.now) ||
+        last.operation->mountings != m_simulation.GetPosition().operation->mountings)
+        return false;
+    const std::optional<vxRigidFrame> start = FindPlaceAfter(m_simulation, *tool.place, stock, last);
+    return start && AreFramesEqual(*start, tool.before);
+}
+
+/// Takes back what is cut.
+template <class Function>
+std::vector<CutRecord> WayToOperation::Try(const Function& cut)
 {
     m_verifier.BeginPieces();
-    m_cutter.CutStraight(step, isRapid, tools);
+    cut();
     std::vector<CutRecord> records = m_verifier.ExecuteCuts();
     m_verifier.EndPieces(false);
     std::erase_if(records, [](const CutRecord& record) { return record.contacts == 0; });

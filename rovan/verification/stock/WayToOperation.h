@@ -7,55 +7,41 @@ namespace rovan
 
 /// Finds what the tools touch on the way to where an operation begins. Nothing is cut there.
 ///
-/// The machine goes on from where the operation before has left its axes. A tool that was changed there may be longer,
-/// so its tip is taken to come from where that of the last one was. Where it has no room, nobody knows its way, and
-/// only the end counts; so it is when the stock was clamped elsewhere.
+/// With the same tool and set-up, a machine goes there straight from where the operation before has ended, as in the
+/// middle of an operation. To change tools or parts, or to turn the part, it withdraws first, and programmes don't say
+/// how. Then only the place where the operation begins counts.
 class WayToOperation
 {
 public:
     using Step = MoveCutter::Step;
+    using Place = opCollection::MovePlace;
 
     struct Findings
     {
         std::vector<CutRecord> contacts;
-        bool lacksCut = false; ///< an edge has gone through the stock at feed
+        bool lacksCut = false; ///< something stays that a tool would have cut at feed
     };
 
-    /// Both live longer.
-    WayToOperation(vxRovanVerifier& verifier, MoveCutter& cutter) : m_verifier(verifier), m_cutter(cutter) {}
+    /// All live longer.
+    WayToOperation(VerifiedSimulation& simulation, vxRovanVerifier& verifier, MoveCutter& cutter)
+        : m_simulation(simulation), m_verifier(verifier), m_cutter(cutter)
+    {
+    }
 
-    // In this order
-
-    /// The operation before is over, and nothing has moved since.
-    void Begin(const StockTools& tools);
-    /// The axes stand there once more, and all else as the operation wants it. The verifier knows its tools.
-    void FindStart(const Step& step, const StockTools& tools);
-    /// The machine has come to the first move.
-    [[nodiscard]] Findings Find(const Step& step, const StockTools& tools);
+    /// The machine has come to the first move, and the verifier knows the tools.
+    /// @param last where the operation before has ended
+    [[nodiscard]] Findings Find(const Place& last, const Step& step, const mkdStockGeometry& stock, StockTools tools);
 
 private:
-    using Point = cadcam::vxTPoint3d<float>;
+    [[nodiscard]] bool IsFree(const StockTool& tool) const;
+    [[nodiscard]] bool GoesStraight(const Place& last, const mkdStockGeometry& stock, const StockTool& tool) const;
+    [[nodiscard]] bool LacksCut(const Step& step, const std::vector<std::uint32_t>& straight, const StockTools& tools);
+    template <class Function>
+    [[nodiscard]] std::vector<CutRecord> Try(const Function& cut);
 
-    struct Before
-    {
-        mkdHeldTool::Tool shape;
-        std::optional<vxRigidFrame> frame;
-        Point tip; ///< in the machine
-    };
-
-    struct Start
-    {
-        Point shift; ///< from the tip to where the last one was, as the tool sees it
-        bool isPossible = true;
-    };
-
-    void ShiftWays(StockTools& tools) const;
-    [[nodiscard]] std::vector<CutRecord> Try(const Step& step, bool isRapid, const StockTools& tools);
-
+    VerifiedSimulation& m_simulation;
     vxRovanVerifier& m_verifier;
     MoveCutter& m_cutter;
-    std::map<const mkdHeldTool*, Before> m_before; ///< by what holds the tool
-    std::vector<Start> m_starts;                   ///< for each tool
 };
 
 } // namespace rovan

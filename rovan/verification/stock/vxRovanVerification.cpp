@@ -5,7 +5,6 @@
 #include <rovan/messages/applicationlog.h>
 #include <rovan/messages/vxIProgressDialogHandler.h>
 #include <rovan/messages/vxRovanResource.h>
-#include <rovan/messages/warningkinds.h>
 #include <rovan/notify/vxRovanNotificationDispatcher.h>
 #include <rovan/operations/input/vxRovanOperationDefines.h>
 #include <rovan/operations/store/vxRovanOperationAxisCache.h>
@@ -21,7 +20,7 @@
 #include <cadcam/tools/queries/vxToolTypes.h>
 
 #include <misc/core/ValueScope.h>
-#include <misc/core/numbertext.h>
+#include <misc/messages/codes.h>
 
 #include <algorithm>
 #include <cmath>
@@ -82,6 +81,29 @@ std::optional<vxRovanVerification::Point> FindDirection(const vxRovanVerificatio
     return leadsSomewhere ? std::optional(direction) : std::nullopt;
 }
 
+/// @returns an error whose reason is the one that is being handled
+misc::vxException Explain(const misc::vxstring& consequence)
+{
+    const auto explain = [&](const misc::vxException& reason)
+    { return misc::vxException(reason.GetErrorCode(), consequence, &reason); };
+    try
+    {
+        throw;
+    }
+    catch (const misc::vxException& reason)
+    {
+        return explain(reason);
+    }
+    catch (const std::bad_alloc&)
+    {
+        return explain(misc::vxException(codes::OutOfMemory, u"Not enough memory exception!"));
+    }
+    catch (const std::exception& reason)
+    {
+        return explain(misc::vxException(0, misc::vxstring(reason.what())));
+    }
+}
+
 /// Shows the stock again in our own views.
 class ViewNotifier final : public VerifierUtil::RedrawNotifier
 {
@@ -101,7 +123,7 @@ vxRovanVerification::vxRovanVerification(VerifiedSimulation& simulation, const T
       m_index(index),
       m_verifier(misc::MakeAutoPointer<ViewNotifier>(simulation)),
       m_cutter(simulation, *m_verifier),
-      m_wayToOperation(*m_verifier, m_cutter),
+      m_wayToOperation(simulation, *m_verifier, m_cutter),
       m_chunk(simulation, group, index, *m_verifier),
       m_deviations(simulation, group, index, *m_verifier)
 {
@@ -153,30 +175,18 @@ misc::vxstring vxRovanVerification::GetWorkpieceName() const
 template <class Function>
 auto vxRovanVerification::StopOnFailure(Function work)
 {
-    const auto fail = [this]
-    {
-        const bool wasActive = m_isActive;
-        Stop();
-        m_hasFailed = true;
-        return wasActive;
-    };
     try
     {
         return work();
     }
-    catch (const misc::vxException& error)
-    {
-        if (!fail())
-            throw;
-        throw misc::vxException(error.GetErrorCode(),
-                                u"From here on, this stock isn't cut, and what tools touch of it isn't found: " +
-                                    GetStockName(),
-                                &error);
-    }
     catch (...)
     {
-        fail();
-        throw;
+        const bool wasActive = m_isActive;
+        m_hasFailed = true;
+        Stop();
+        if (!wasActive)
+            throw;
+        throw Explain(u"From here on, this stock isn't cut, and what tools touch of it isn't found: " + GetStockName());
     }
 }
 
@@ -360,33 +370,19 @@ void vxRovanVerification::BeginOperation(const Tools& tools, std::uint32_t numbe
     m_keptParts.Note(m_simulation, *position.move, position.completion != 1, GetStockName());
 }
 
-void vxRovanVerification::FindStartOfWay(const Step& step)
+bool vxRovanVerification::LookOnWayToOperation(const opCollection::MovePlace& last, const Step& step)
 {
     if (!IsCuttingWanted())
-        return;
+        return false;
     KeepPieces();
-    UpdateToolFrames();
-    StopOnFailure(
+    auto [contacts, lacksCut] = StopOnFailure(
         [&]
         {
             CheckTurning();
-            m_wayToOperation.FindStart(step, m_tools);
+            return m_wayToOperation.Find(last, step, *m_group.stock, m_tools);
         });
-}
-
-void vxRovanVerification::LookOnWayToOperation(const Step& step)
-{
-    if (!IsCuttingWanted())
-        return;
-    FollowTurns(step, 0);
-    UpdateToolFrames();
-    auto [contacts, lacksCut] = StopOnFailure([&] { return m_wayToOperation.Find(step, m_tools); });
     m_contactsOnWay = std::move(contacts);
-    if (lacksCut)
-        m_simulation.GetNotificationDispatcher().NotifyWarningMessage(
-            {VerificationWarning,
-             u"A tool goes through the stock on its way to the first move of operation " +
-                 misc::ToString(m_simulation.GetPosition().operation->number) + u", but nothing is cut there."});
+    return lacksCut;
 }
 
 void vxRovanVerification::CutMove(const Step& step)

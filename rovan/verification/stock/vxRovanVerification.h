@@ -91,14 +91,9 @@ public:
     /// An operation begins, or goes on from here: the tools get to this place without a cut.
     /// @param number names the cuts that follow
     void BeginOperation(const Tools& tools, std::uint32_t number, const SimulationPosition& position);
-
-    // Contacts on the way to where an operation begins: see WayToOperation. The first is to be called before
-    // BeginOperation, the others after it.
-
-    void BeginWayToOperation() { m_wayToOperation.Begin(m_tools); }
-    void FindStartOfWay(const Step& step);
-    /// Handlers may hear of a warning.
-    void LookOnWayToOperation(const Step& step);
+    /// What the tools touch on their way there comes with the next cuts: see WayToOperation. Call it then.
+    /// @returns whether a tool would have to cut
+    [[nodiscard]] bool LookOnWayToOperation(const opCollection::MovePlace& last, const Step& step);
 
     /// Any other move, when the machine has made it or a part of it. Nothing happens unless IsCuttingWanted.
     void CutMove(const Step& step);

@@ -6,6 +6,7 @@
 
 #include <engines/collision/vxRigidFrame.h>
 
+#include <optional>
 #include <vector>
 
 namespace rovan
@@ -17,5 +18,12 @@ namespace rovan
 /// @returns nothing where the machine has a wire
 [[nodiscard]] std::vector<vxRigidFrame> ForeseeWay(VerifiedSimulation& simulation, const mkdHeldTool& tool,
                                                    const mkdStockGeometry& stock, std::size_t count);
+
+/// Where the stock would see the tool if the machine, as it is set up now, stood where that operation has left it.
+/// @param last in the operation
+/// @returns nothing where no move says that, and where the machine has a wire
+[[nodiscard]] std::optional<vxRigidFrame> FindPlaceAfter(VerifiedSimulation& simulation, const mkdHeldTool& tool,
+                                                         const mkdStockGeometry& stock,
+                                                         const opCollection::MovePlace& last);
 
 } // namespace rovan

@@ -127,6 +127,7 @@ protected:
         m_host.reset();
         m_window = std::make_unique<HostWindow>(Width, Height);
         m_window->TakeFocus();
+        m_window->StopKeyRepeats();
         m_host = std::make_unique<Host>(machine, MakeParams(layout), m_window->GetNumber());
         m_host->facade.RegisterNotificationHandler(misc::Borrow<vxRovanPluginNotificationHandler>(&m_listener));
         GetService().SetAnimationLength(0);

@@ -137,10 +137,14 @@ TEST(FacadeReports, TellOfPartsThatNothingCanHit)
     Host host({}, WithChecks());
     LoadListener listener;
     host.facade.RegisterNotificationHandler(misc::Borrow<vxRovanPluginNotificationHandler>(&listener));
-    host.facade.LoadMachineDefinition(folder.GetPath(), nullptr);
     std::vector<testing::Matcher<std::string>> texts = {
         HasSubstr("\"clamp\""), HasSubstr("names \"vise\""), HasSubstr("surface of \"plate\" has holes")};
-    EXPECT_THAT(listener.heard, testing::UnorderedElementsAreArray(texts));
+    for (int load = 0; load < 2; ++load)
+    {
+        listener.heard.clear();
+        host.facade.LoadMachineDefinition(folder.GetPath(), nullptr);
+        EXPECT_THAT(listener.heard, testing::UnorderedElementsAreArray(texts));
+    }
 
     host.Load({"", {u"X"}, {{{0}, {50}}}});
     const auto report = host.facade.SimulateAllAndCreateReport(nullptr);

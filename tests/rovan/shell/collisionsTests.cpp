@@ -21,6 +21,7 @@
 #include <numbers>
 #include <optional>
 #include <random>
+#include <sstream>
 
 namespace
 {
@@ -114,6 +115,57 @@ TEST(Collisions, AreThoseOfThePartsThatAreMounted)
         EXPECT_EQ(TakeCollisions(simulation, [&] { simulation.Run(); }), "2 spindle/workpiece; 2 spindle/stock; ");
         simulation.shell.RestartSimulation();
     }
+}
+
+/// With the tools of that operation.
+TEST(Collisions, AreAlsoThoseOnTheWayToAnOperation)
+{
+    constexpr float Low = 50 - 420; // the vice is 70 high, and reaches from X -190 to 110
+    const auto makeOperation = [](float x, std::uint32_t tool, float length)
+    {
+        auto operation = tests::MakeOperation({u"X", u"Y", u"Z"},
+                                              {{{x, 0, Low + length}}, {{x, 0, 0}}, {{x, 0, Low + length}}},
+                                              {cadcam::vxEnrichedTool(tests::MakeEndMill(10), u"tool", tool)});
+        vxRovanCADCAMInputOperation::Transforms transforms(1, {u"tool_transform", {}});
+        transforms.front().second(2, 3) = 420 - length;
+        operation.SetTransforms(transforms);
+        return operation;
+    };
+    const struct
+    {
+        const char* name;
+        vxRovanCADCAMInputOperation next;
+        std::string contacts;
+    } cases[] = {
+        {"the same tool", makeOperation(150, 1, 0), " 4 tool/vice;"},
+        {"another tool", makeOperation(150, 2, 0), " 4 tool/vice;"},
+        {"a longer tool, which would be in the table", makeOperation(-230, 2, 150), "4 tool/table;"},
+        {"another tool in the vice", makeOperation(80, 2, 0), " 4 tool/vice; 5 tool/vice; 6 tool/vice;"},
+    };
+    using Parameters = vxRovanCollisionDetectionParameters;
+    for (const auto& [name, next, contacts] : cases)
+        for (const auto mode : {Parameters::Dynamic, Parameters::Interpolated})
+        {
+            SCOPED_TRACE(name);
+            vxRovanStartUpParams params = WithChecks();
+            Parameters checks = params.GetCollisionDetectionParameters();
+            checks.SetMode(mode);
+            params.SetCollisionDetectionParameters(checks);
+            Simulation simulation("mill3", params);
+            simulation.Load({makeOperation(-230, 1, 0), next});
+            const std::string found = TakeCollisions(simulation,
+                                                     [&]
+                                                     {
+                                                         for (int move = 1; move < 6; ++move)
+                                                             simulation.shell.GoToNextMove();
+                                                     });
+            std::string ofTool; // the spindle touches more
+            std::istringstream places(found);
+            for (std::string place; std::getline(places, place, ';');)
+                if (place.find("tool/") != std::string::npos)
+                    ofTool += place + ";";
+            EXPECT_EQ(ofTool, contacts);
+        }
 }
 
 /// Those of the machine are back when another part was to take the place of one that has gone.

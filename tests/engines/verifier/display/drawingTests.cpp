@@ -200,6 +200,38 @@ TEST_F(DrawnStock, ShowsWhatWasMadeWhileTheCallerWentOn)
     EXPECT_EQ(verifier->PreparePicture(), Preparation::Done) << "nothing is new";
 }
 
+/// A window may have several views.
+TEST_F(DrawnStock, IsNoRougherInARunBecauseItIsAlsoShownFromFarAway)
+{
+    using Preparation = vxRovanVerifier::Preparation;
+    const auto look = [&](float size, float y)
+    {
+        glPushMatrix();
+        glTranslatef(20, 15, 0);
+        glScalef(size, size, size);
+        glTranslatef(-20, -15, 0);
+        const std::string color = Look(20, 15 + size * (y - 15));
+        glPopMatrix();
+        return color;
+    };
+    constexpr float near = 2.5F;
+    constexpr float far = 0.01F;
+    verifier->SetDrawMode(DrawMode::Tool);
+    look(near, 15);
+    look(far, 15);
+    for (int i = 0; i < 200; ++i)
+        Cut({10 + 0.1F * float(i), 28, 9}, {10.1F + 0.1F * float(i), 28, 9}, 3 + i);
+    Preparation preparation = verifier->PreparePicture();
+    if (preparation == Preparation::None)
+        GTEST_SKIP() << "there is only one processor";
+    while (preparation == Preparation::Underway)
+        preparation = verifier->PreparePicture();
+    const std::pair<float, const char*> places[] = {
+        {11.2F, "green"}, {12.8F, "grey"}, {15, "grey"}, {17.2F, "grey"}, {18.8F, "blue"}};
+    for (const auto& [y, color] : places)
+        EXPECT_EQ(look(near, y), color) << y;
+}
+
 /// The tool wanders about in the block, and its holder touches it now and then.
 TEST_F(DrawnStock, LosesTheSameWhileItsPicturesAreMade)
 {

@@ -165,7 +165,10 @@ TEST(Programmes, TellOfPlacesThatTheMachineLacks)
 {
     Operations operations{MakeOperation(2), MakeOperation(2)};
     for (Input& operation : operations)
-        operation.SetTransforms({{u"tool_transform", {}}, {u"tooltransform", {}}});
+        operation.SetTransforms({{u"tool_transform", {}},
+                                 {u"probe_body", Matrix::CreateTranslation({0, 0, 1})},
+                                 {u"other_transform", {}},
+                                 {u"tooltransform", Matrix::CreateTranslation({0, 0, 1})}});
     shell::Programme programme;
     shell::BuildOperations(programme, operations, {GetMachine()});
     EXPECT_EQ(programme.loadWarnings,

@@ -147,4 +147,26 @@ TEST(ReportRun, TellsOfMovesThatTheHostJumpsOver)
     EXPECT_NE(warnings[0].message.ToAscii().find(": 2 to 3"), std::string::npos) << warnings[0].message.ToAscii();
 }
 
+/// The report still says that there were checks.
+TEST(ReportRun, TellsOfMovesThatTheHostMakesWithoutChecks)
+{
+    vxRovanStartUpParams params;
+    params.SetCollControlEnabled(true);
+    Simulation simulation(job.machine, params);
+    simulation.Load(job);
+    vxRovanUtilsForAutomation::SetAutomationEnabled(true);
+    const shell::Scope end([](bool) { vxRovanUtilsForAutomation::SetAutomationEnabled(false); });
+    simulation.listener.react = [&](const std::string& words)
+    {
+        if (words == "move" && simulation.GetNciNr() >= 3)
+            simulation.shell.GetCollisionControl().SetCollisionControlEnabled(simulation.GetNciNr() != 3);
+    };
+    simulation.Run();
+    const auto report = simulation.shell.GetLastSimulationReport();
+    EXPECT_TRUE(report->IsCollCheckingEnabled());
+    ASSERT_EQ(report->GetWarningsList().size(), 1U);
+    const std::string text = report->GetWarningsList()[0].message.ToAscii();
+    EXPECT_NE(text.find(": 3 to 4"), std::string::npos) << text;
+}
+
 } // namespace

@@ -813,22 +813,16 @@ TEST(vxRovanVerificationPlugin, TellsOfContactsOnStepsOfHandlers)
     EXPECT_EQ(host.contacts, std::vector<std::string>({"2 1 1", "3 1 1", "4 1 1", "5 1 1"}));
 }
 
-/// Nothing is cut there, but the tools touch what they would touch in the middle of an operation.
+/// Nothing is cut there, but a tool that stays touches what it would touch in the middle of an operation. For other
+/// tools, and to turn the part, the machine withdraws first.
 TEST(vxRovanVerificationPlugin, TellsOfContactsOnTheWayToAnOperation)
 {
     const std::vector<misc::vxstring> axes = {u"X", u"Y", u"Z"};
+    const std::vector<misc::vxstring> allAxes = {u"X", u"Y", u"Z", u"A", u"C"};
     const std::vector<PostedMove> slot = {{{-70, -20, Above}, true}, {{-70, -20, Deep}}, {{70, -20, Deep}}};
     const PostedMove through = {{-70, 20, Deep}, true};
     const PostedMove into = {{0, 20, Deep}, true};
     const auto mill = MakeEndMill(10);
-    const auto longMill = [](float length, const PostedMove& first)
-    {
-        auto operation = MakeOperation({u"X", u"Y", u"Z"}, {first}, MakeEndMill(8));
-        vxRovanCADCAMInputOperation::Transforms transforms(1, {u"tool_transform", {}});
-        transforms.front().second(2, 3) = 420 - length;
-        operation.SetTransforms(transforms);
-        return operation;
-    };
     const std::vector<PostedMove> above = {{{-70, -20, Above}, true}, {{70, -20, Above}}};
     const struct
     {
@@ -836,38 +830,42 @@ TEST(vxRovanVerificationPlugin, TellsOfContactsOnTheWayToAnOperation)
         vxRovanOperationsProgramme::Operations operations;
         std::vector<std::string> contacts;
         bool isWarned = false;
+        const char* machine = "mill3";
     } cases[] = {
         {"through the stock", {MakeOperation(axes, slot, mill), MakeOperation(axes, {through}, mill)}, {"4 1 1"}},
         {"back through the slot", {MakeOperation(axes, slot, mill), MakeOperation(axes, {slot[1]}, mill)}, {}},
         {"at feed", {MakeOperation(axes, slot, mill), MakeOperation(axes, {{through.values}}, mill)}, {}, true},
+        {"down at feed", {MakeOperation(axes, {slot[0]}, mill), MakeOperation(axes, {slot[1]}, mill)}, {}},
         {"the holder at feed",
          {MakeOperation(axes, above, MakeEndMill(10, 5)),
           MakeOperation(axes, {{{-70, 20, Top - 45}}}, MakeEndMill(10, 5))},
          {"3 1 10"},
          true},
-        {"a changed tool",
-         {MakeOperation(axes, slot, mill), MakeOperation(axes, {through}, MakeEndMill(8))},
-         {"4 1 1"}},
-        {"a changed tool that stands in it",
+        {"another tool", {MakeOperation(axes, slot, mill), MakeOperation(axes, {through}, MakeEndMill(8))}, {}},
+        {"a tool of the same shape",
+         {MakeOperation(axes, slot, mill), MakeOperation(axes, {through}, {cadcam::vxEnrichedTool(mill, u"tool", 8)})},
+         {}},
+        {"another tool that stands in it",
          {MakeOperation(axes, slot, mill), MakeOperation(axes, {into}, MakeEndMill(8))},
          {"4 1 1"}},
-        {"a larger tool that has no room in the slot",
-         {MakeOperation(axes, {slot[0], slot[1], {{0, -20, Deep}}}, mill),
-          MakeOperation(axes, {slot[0]}, MakeEndMill(20))},
-         {}},
-        {"a longer tool above it", {MakeOperation(axes, above, mill), longMill(60, {{-70, 20, Above + 60}, true})}, {}},
+        {"a turned part",
+         {MakeOperation(allAxes, {{{-30, 0, -400, 0, 0}, true}}, mill),
+          MakeOperation(allAxes, {{{0, 0, -380, -90, 0}, true}}, mill)},
+         {},
+         false,
+         "trunnion5"},
     };
-    for (const auto& [name, operations, contacts, isWarned] : cases)
+    for (const auto& [name, operations, contacts, isWarned, machine] : cases)
         for (const auto metrics : {vxRovanFacade::Metrics::MoveBased, vxRovanFacade::Metrics::TimeBased})
         {
             SCOPED_TRACE(name);
             Mesh before;
             {
-                CuttingHost host({operations.front()});
+                CuttingHost host({operations.front()}, machine);
                 host.Run();
                 before = host.GetMesh();
             }
-            CuttingHost host(operations);
+            CuttingHost host(operations, machine);
             host.host.facade.SetSimulationMetrics(metrics);
             host.host.facade.SetSimulationSpeed(8);
             host.host.listener.Take();
