@@ -24,6 +24,16 @@ bool AreAlike(const Plate& a, const Plate& b, double tolerance)
     return std::ranges::equal(a.area, b.area, isNear);
 }
 
+/// Appends a piece of a tool, or makes it one with the last: outlines come in triangles, and each piece is compared
+/// with all others.
+void Append(std::vector<Plate>& plates, const ConvexOutline& shape, double tolerance)
+{
+    Plate plate = {FindHull(GetCorners(shape)), shape.thickness.from, shape.thickness.to};
+    if (plates.empty() || plates.back().from != plate.from || plates.back().to != plate.to ||
+        !Join(plates.back().area, plate.area, tolerance))
+        plates.push_back(std::move(plate));
+}
+
 /// On the line, and beside the tool. Its x axis lies along the line.
 vxRigidFrame GetFrame(const vxRigidFrame& tool, const TurningLine& line) noexcept
 {
@@ -168,7 +178,7 @@ const std::vector<Plate>& FoldedCuts::GetPlates(const Bodies& bodies, double hei
     if (!isNew)
         return plates;
     for (const ConvexOutline& shape : bodies.outlines)
-        plates.push_back({FindHull(GetCorners(shape)), shape.thickness.from, shape.thickness.to});
+        Append(plates, shape, SectionTolerance * m_cell);
     if (bodies.solids.empty())
         return plates;
     const Skin& skin = GetSkin(bodies);
@@ -186,7 +196,7 @@ std::vector<Plate> FoldedCuts::CutAt(const Skin& skin, double height) const
 {
     std::vector<Plate> plates;
     for (const ConvexOutline& shape : skin.Cut(height, SectionTolerance * m_cell))
-        plates.push_back({FindHull(GetCorners(shape)), shape.thickness.from, shape.thickness.to});
+        Append(plates, shape, SectionTolerance * m_cell);
     return plates;
 }
 

@@ -68,22 +68,11 @@ bool IsWide(const Area& area, double least)
     return size.area > least * size.longest;
 }
 
-/// Appends an area, or makes it one with the last, which may grow by a hair.
+/// Appends an area, or makes it one with the last.
 void Append(std::vector<Area>& areas, Area area, double hair)
 {
-    if (!areas.empty())
-    {
-        std::vector<Point> points = areas.back();
-        points.insert(points.end(), area.begin(), area.end());
-        Area joined = FindHull(std::move(points));
-        const Size size = GetSize(joined);
-        if (size.area - GetSize(areas.back()).area - GetSize(area).area <= hair * size.longest)
-        {
-            areas.back() = std::move(joined);
-            return;
-        }
-    }
-    areas.push_back(std::move(area));
+    if (areas.empty() || !Join(areas.back(), area, hair))
+        areas.push_back(std::move(area));
 }
 
 /// Appends what is left of an area, unless it is as good as a line.
@@ -213,6 +202,18 @@ constexpr double LeastChange = 0.5;  ///< that matters
 constexpr double ChangesInRoom = 64; ///< and no more, from the line outwards
 
 } // namespace
+
+bool Join(Area& area, const Area& other, double hair)
+{
+    std::vector<Point> points = area;
+    points.insert(points.end(), other.begin(), other.end());
+    Area joined = FindHull(std::move(points));
+    const Size size = GetSize(joined);
+    if (size.area - GetSize(area).area - GetSize(other).area > hair * size.longest)
+        return false;
+    area = std::move(joined);
+    return true;
+}
 
 LeadFinder::LeadFinder(const Move& move, std::span<const Plate> cutting, const Lattice& lattice)
     : m_cutting(cutting), m_cell(lattice.GetCell())

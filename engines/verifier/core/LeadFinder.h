@@ -11,6 +11,10 @@
 namespace verifier
 {
 
+/// Makes two convex areas one, unless it would be larger than both together by more than a hair all along.
+/// @returns whether it has
+[[nodiscard]] bool Join(Area& area, const Area& other, double hair);
+
 /// A flat convex piece of a tool, or a slice through a solid one.
 struct Plate
 {
