@@ -289,10 +289,9 @@ void LeadFinder::Find(const Plate& plate, double side, double distance, const Ti
     if ((!first.empty() || !last.empty()) && change > (ahead.empty() ? LeadTolerance * m_cell : m_leastChange))
         return divide();
 
-    if (change > tolerance)
-        for (const std::vector<Area>* const areas : {&first, &last})
-            for (const Area& area : *areas)
-                Subtract(area, std::vector(ahead), LeastChange * m_cell, ahead);
+    for (const std::vector<Area>* const areas : {&first, &last})
+        for (const Area& area : *areas)
+            Subtract(area, std::vector(ahead), LeastChange * m_cell, ahead);
     std::vector<Area> removed; // by what is on the other side of the line, and goes the other way there
     for (const Plate& cutting : m_cutting)
         for (const Area& area : Fold(cutting, -side, {0, time.end}))
@@ -343,7 +342,8 @@ std::vector<Area> LeadFinder::FindAhead(const Plate& plate, double side, double 
     Point way = GetPlace(middle, time.end) - GetPlace(middle, time.start);
     way.y *= side;
     const Point ahead = 2 * way; // what is further ahead isn't reached in that time
-    const Point back = m_turn == 0 ? 2 / (time.end - time.start) * way : ahead;
+    const double past = moment / (time.end - time.start);
+    const Point back = (m_turn == 0 ? past : std::min(past, 2.0)) * way;
     std::vector<Area> leading = FindLeading(Fold(plate, side, now), others, back, ahead, margin);
     if (distance > 0)
     {

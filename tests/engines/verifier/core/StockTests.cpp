@@ -423,6 +423,20 @@ TEST(Stock, IsTouchedByHoldersInTheWakeOfWhichInsertsFollow)
                 }
 }
 
+/// It stands in material that the tooth behind it removes. The one before it hasn't been there.
+TEST(Stock, IsTouchedByHoldersBetweenTheTeethOfTheirInserts)
+{
+    cuts::Bodies insert = MakeFlatBox(-3, -1, 0, 6);
+    insert.outlines.push_back(MakeFlatBox(1, 3, 0, 6).outlines.front());
+    const cuts::Bodies holder = MakeFlatBox(-0.8, 0.8, 2, 4);
+    const verifier::CheckedPart part = {&holder, 0, false};
+    const Spindle& spindle = Spindles[2];
+    const verifier::Cut cut = {{spindle.place(1, 4), spindle.place(1, 30), &insert, spindle.line}, std::span(&part, 1)};
+    verifier::Stock stock = cuts::MakeStock(Cell, 1);
+    EXPECT_EQ(stock.Execute(std::span(&cut, 1)).contacts, std::vector{1U});
+    EXPECT_EQ(stock.Execute(std::span(&cut, 1)).contacts, std::vector{0U}); // now there is room
+}
+
 /// A part below the insert is further from the line than it seems. When the tool moves away from there, that part is
 /// ahead at first, and then the insert overtakes it.
 TEST(Stock, IsTouchedByHoldersThatInsertsOvertake)
