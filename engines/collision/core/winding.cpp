@@ -305,7 +305,7 @@ bool IsAlone(const Tree& tree, const std::vector<std::uint32_t>& enclosedBy, std
 std::vector<Vector> FindSidesOfCrossings(const Tree& tree, std::uint32_t triangle,
                                          const std::function<bool(std::uint32_t)>& counts)
 {
-    const double step = 4 * FileRounding * (GetLength(tree.GetCentre()) + tree.GetRadius()); // more than a touch
+    const double step = 2 * FileRounding * (GetLength(tree.GetCentre()) + tree.GetRadius()); // more than a touch
     const Triangle& own = tree.GetTriangles()[triangle];
     std::vector<Vector> sides;
     if (!HasArea(own))
