@@ -122,6 +122,8 @@ public:
     /// @returns whether there was a collision or a near miss
     /// @throws the first error, after all that can be checked has been checked and reported
     bool CheckCollision(bool isFresh);
+    /// The same, but for stocks that are cut, and only where objects have changed.
+    bool CheckMachine() { return m_checker->CheckCollision(false); }
     void RegisterNotificationHandler(const Handler& handler, bool isRegistered);
 
     void SetCollisionDetectionTolerance(const double& tolerance, const std::set<double>& depthThresholds);

@@ -262,6 +262,31 @@ void MachineWay::Jump()
     RememberAxes();
 }
 
+void MachineWay::GoBack()
+{
+    static_cast<void>(ListObjects());
+    FindWires();
+    PlaceLinks(0, {});
+    for (Link& link : m_links)
+        Put(link, link.place);
+}
+
+bool MachineWay::StandAlike(const misc::vxstring& first, const misc::vxstring& second) const
+{
+    const auto a = std::ranges::find(m_links, first, &Link::name);
+    const auto b = std::ranges::find(m_links, second, &Link::name);
+    if (a == m_links.end() || b == m_links.end())
+        return false;
+    const Matrix before = Matrix::Multiply(a->toldPlace.GetInverse(), b->toldPlace);
+    const Matrix now = Matrix::Multiply(a->object->GetTransform().GetInverse(), b->object->GetTransform());
+    constexpr float Rounding = 1e-3F;
+    for (std::size_t row = 0; row < 3; ++row)
+        for (std::size_t column = 0; column < 4; ++column)
+            if (std::abs(before(row, column) - now(row, column)) > Rounding)
+                return false;
+    return true;
+}
+
 void MachineWay::Visit(const vxRovanCollisionDetectionParameters::InterpolatedCheckingParameters& parameters,
                        const std::function<void()>& look)
 {

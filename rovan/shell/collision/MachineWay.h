@@ -33,6 +33,11 @@ public:
     /// The machine stands here, and it doesn't matter how it came.
     void Jump();
 
+    /// Puts everything where the next call of Move or Visit will take it to have started.
+    void GoBack();
+    /// Whether these two stand to each other there as they do in the end.
+    [[nodiscard]] bool StandAlike(const misc::vxstring& first, const misc::vxstring& second) const;
+
     /// The axes have come here from where they stood at the last call of either. What else has changed since then, such
     /// as what the machine carries, was so all the way.
     void Move(const AxesOnTheWay& findAxes);

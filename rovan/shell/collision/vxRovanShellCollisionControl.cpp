@@ -269,12 +269,22 @@ void vxRovanShellCollisionControl::CheckCollisions(bool isFresh)
     attempts.Try([&] { m_plugin.UpdateChangedObjects(); });
     attempts.Try([&] { m_pairs.LeaveOutPairs(); });
     m_collector->events.clear();
-    m_plugin.LeaveOut(FindPhantomObjects());
+    const std::set<vxstring> phantoms = FindPhantomObjects();
+    m_plugin.LeaveOut(phantoms);
+    const std::set<vxstring> late = FindToolsWithoutWay(attempts);
+    std::set<vxstring> absent = phantoms;
+    absent.insert(late.begin(), late.end());
+    m_plugin.LeaveOut(std::move(absent));
     FollowMachine(attempts);
     attempts.Try([&] { MakeRoomInStocks(); });
     if (m_checkCount != count) // a handler that heard of contacts has moved the machine
         return attempts.Finish();
     attempts.Try([&] { m_plugin.CheckCollision(isFresh); });
+    if (!late.empty())
+    {
+        m_plugin.LeaveOut(phantoms);
+        attempts.Try([&] { m_plugin.CheckMachine(); });
+    }
     attempts.Try([&] { AskEngine(); });
     attempts.Try([&] { m_contacts.Report(std::exchange(m_collector->events, {}), m_looksAgain); });
     attempts.Finish();
@@ -400,6 +410,53 @@ std::set<vxstring> vxRovanShellCollisionControl::FindPhantomObjects() const
     for (const auto& location : m_core.programme->streamMoves[number - 1].locations)
         if (location.move->IsPhantom())
             std::ranges::for_each(location.operation->GetAxisNames(), add);
+    return names;
+}
+
+/// Those of the operation that the one before it didn't have in their places.
+std::set<vxstring> vxRovanShellCollisionControl::FindChangedTools() const
+{
+    const shell::Core::Operation& operation = *m_core.position.operation;
+    if (operation.index == 0)
+        return {};
+    const auto& before = m_core.programme->operations->GetOperationAt(operation.index - 1)->tools;
+    std::set<vxstring> names;
+    for (const vxRovanToolData& tool : operation.tools)
+    {
+        const auto found = std::ranges::find(before, tool.name, &vxRovanToolData::name);
+        const bool isSame = found != before.end() && found->number == tool.number && found->tool && tool.tool &&
+                            *found->tool == *tool.tool;
+        if (!isSame)
+            names.insert(tool.name);
+    }
+    return names;
+}
+
+/// Operations often end where tools are changed, and the next one goes on from there. But where a changed tool would
+/// touch something, the machine must have gone elsewhere to change it, and nobody knows how it came to the operation.
+std::set<vxstring> vxRovanShellCollisionControl::FindToolsWithoutWay(misc::Attempts& attempts)
+{
+    if (m_parameters.GetMode() == Parameters::Discrete || !LeadsToOperation() ||
+        m_lastPlace.nciNr == m_core.GetCurrentNciNr())
+        return {};
+    const std::set<vxstring> changed = FindChangedTools();
+    if (changed.empty())
+        return {};
+    m_way.GoBack();
+    m_collector->events.clear();
+    attempts.Try([&] { m_plugin.CheckMachine(); });
+    std::set<vxstring> names;
+    for (const shell::Contacts::Event& event : std::exchange(m_collector->events, {}))
+        if (const auto* const collision = std::get_if<vxRovCollisionEvent>(&event))
+        {
+            const vxstring& first = collision->GetFirstObjectId();
+            const vxstring& second = collision->GetSecondObjectId();
+            if (m_way.StandAlike(first, second)) // as with a holder that sits deep in its spindle
+                continue;
+            for (const vxstring& name : {first, second})
+                if (changed.contains(name))
+                    names.insert(name);
+        }
     return names;
 }
 

@@ -162,6 +162,8 @@ private:
     void MakeRoomInStocks();
     void AskEngine();
     [[nodiscard]] std::set<misc::vxstring> FindPhantomObjects() const;
+    [[nodiscard]] std::set<misc::vxstring> FindChangedTools() const;
+    [[nodiscard]] std::set<misc::vxstring> FindToolsWithoutWay(misc::Attempts& attempts);
     [[nodiscard]] bool TurnsWidely() const;
     void WarnOf(Names& known, Names found, const misc::vxstring& start, const misc::vxstring& end);
     void WarnOfHiddenInsides();

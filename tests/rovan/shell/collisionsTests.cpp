@@ -117,7 +117,7 @@ TEST(Collisions, AreThoseOfThePartsThatAreMounted)
     }
 }
 
-/// With the tools of that operation.
+/// With the tools of that operation, unless a changed one has no room where the way begins.
 TEST(Collisions, AreAlsoThoseOnTheWayToAnOperation)
 {
     constexpr float Low = 50 - 420; // the vice is 70 high, and reaches from X -190 to 110
@@ -139,7 +139,7 @@ TEST(Collisions, AreAlsoThoseOnTheWayToAnOperation)
     } cases[] = {
         {"the same tool", makeOperation(150, 1, 0), " 4 tool/vice;"},
         {"another tool", makeOperation(150, 2, 0), " 4 tool/vice;"},
-        {"a longer tool, which would be in the table", makeOperation(-230, 2, 150), "4 tool/table;"},
+        {"a longer tool, which would be in the table", makeOperation(150, 2, 150), ""},
         {"another tool in the vice", makeOperation(80, 2, 0), " 4 tool/vice; 5 tool/vice; 6 tool/vice;"},
     };
     using Parameters = vxRovanCollisionDetectionParameters;
