@@ -10,7 +10,6 @@
 
 #include <cmath>
 #include <memory>
-#include <numbers>
 
 /// Cuts a bar of 40 x 100 mm that turns about its axis, with cells of 0.1 mm: with a mill of 10 mm that stands beside
 /// that axis, or with an insert whose holder is checked. Processor time of all threads counts.
@@ -88,15 +87,7 @@ void Turn(benchmark::State& state, double swing)
         outline.elements.emplace_back(corners);
         return cadcam::vxExtrudedSolidDefinition(outline, {0, 0, -thickness}, Metric);
     };
-    std::vector<cadcam::vxTPoint2d<double>> edge = {{1.4, 4}, {-1.4, 4}};
-    for (const double side : {-1.0, 1.0})
-        for (int i = 0; i <= 12; ++i) // rounded corners, as those of real inserts
-        {
-            const double angle = std::numbers::pi / 24 * (side < 0 ? i : 12 - i);
-            edge.push_back({side * (1.1 + 0.4 * std::cos(angle)), 0.4 - 0.4 * std::sin(angle)});
-        }
-    edge.push_back(edge.front());
-    const auto insert = extrude(edge, 3);
+    const auto insert = extrude({{-1.5, 0}, {1.5, 0}, {1.4, 4}, {-1.4, 4}, {-1.5, 0}}, 3);
     const auto holder = extrude({{-1.2, 2}, {1.2, 2}, {1.2, 30}, {-1.2, 30}, {-1.2, 2}}, 20);
     const Tool tool = misc::MakeAutoPointer<cadcam::vxGenericExtrudedTool>(
         cadcam::vxCuttingPartDefinition(insert), cadcam::vxHolderDefinition(holder), Metric);

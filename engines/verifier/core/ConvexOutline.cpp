@@ -268,6 +268,45 @@ bool CanStandTogether(const Piece& piece, const Piece& next)
     return Turn(piece.endNormal, next.startNormal) > -Smooth;
 }
 
+using ShapeCorners = std::vector<std::uint32_t>; ///< of a convex area, counter-clockwise
+
+/// Adds a triangle that has a side in common with the area, if it stays convex.
+bool AddTriangle(ShapeCorners& corners, const std::array<std::uint32_t, 3>& triangle, const std::vector<Point>& points)
+{
+    const auto isConvex = [&](std::uint32_t a, std::uint32_t b, std::uint32_t c)
+    {
+        const Point way = points[b] - points[a];
+        const Point next = points[c] - points[b];
+        return Turn(way, next) > -Smooth * std::hypot(way.x, way.y) * std::hypot(next.x, next.y);
+    };
+    const std::size_t count = corners.size();
+    for (std::size_t i = 0; i < count; ++i)
+        for (std::size_t side = 0; side < 3; ++side)
+        {
+            const std::uint32_t start = corners[i];
+            const std::uint32_t end = corners[(i + 1) % count];
+            if (triangle[side] != end || triangle[(side + 1) % 3] != start)
+                continue;
+            const std::uint32_t corner = triangle[(side + 2) % 3];
+            if (!isConvex(corners[(i + count - 1) % count], start, corner) ||
+                !isConvex(corner, end, corners[(i + 2) % count]))
+                return false;
+            corners.insert(corners.begin() + static_cast<std::ptrdiff_t>(i) + 1, corner);
+            return true;
+        }
+    return false;
+}
+
+/// Every shape takes its time in each cut. Round corners come as fans of triangles, one after the other.
+std::vector<ShapeCorners> JoinTriangles(const cadcam::PlaneArea& area)
+{
+    std::vector<ShapeCorners> joined;
+    for (const auto& triangle : area.triangles)
+        if (joined.empty() || !AddTriangle(joined.back(), triangle, area.points))
+            joined.emplace_back(triangle.begin(), triangle.end());
+    return joined;
+}
+
 } // namespace
 
 bool IsHollow(const cadcam::vx2dGeometry<double>& outline, double tolerance)
@@ -317,23 +356,23 @@ std::vector<ConvexOutline> MakeConvexShapes(std::span<const cadcam::vx2dContour<
     }
 
     const cadcam::PlaneArea area = cadcam::TriangulatePolygons(polygons);
-    std::set<std::array<std::uint32_t, 2>> rim(area.edges.begin(), area.edges.end());
+    const std::set<std::array<std::uint32_t, 2>> rim(area.edges.begin(), area.edges.end());
     std::vector<ConvexOutline> shapes;
-    for (const auto& corners : area.triangles)
+    for (const ShapeCorners& corners : JoinTriangles(area))
     {
         std::vector<Piece> pieces;
-        std::array<bool, 3> isRim{};
-        for (std::size_t i = 0; i < 3; ++i)
+        std::vector<bool> isRim;
+        for (std::size_t i = 0; i < corners.size(); ++i)
         {
             const std::uint32_t start = corners[i];
-            const std::uint32_t end = corners[(i + 1) % 3];
+            const std::uint32_t end = corners[(i + 1) % corners.size()];
             AppendLine(pieces, area.points[start], area.points[end]);
-            isRim[i] = rim.contains({start, end});
+            isRim.resize(pieces.size(), rim.contains({start, end}));
         }
         if (pieces.size() < 3)
             continue;
         ConvexOutline& shape = shapes.emplace_back(MakeShape(pieces));
-        for (std::size_t i = 0; i < 3; ++i)
+        for (std::size_t i = 0; i < pieces.size(); ++i)
             if (!isRim[i])
                 shape.lines[i].offset += static_cast<float>(overlap);
     }

@@ -6,6 +6,7 @@
 
 #include <gtest/gtest.h>
 
+#include <numbers>
 #include <random>
 #include <typeinfo>
 
@@ -71,6 +72,47 @@ void CheckKinds(cadcam::visiting::KindList<Kinds...>)
 TEST(ConvexOutline, FillsEveryKindOfRevolvedTool)
 {
     CheckKinds(cadcam::RevolvedToolKinds());
+}
+
+/// An insert for grooves: a nose with a round corner, and a wider shank above it.
+TEST(ConvexOutline, FillsRoundInsertsWithFewShapes)
+{
+    using Point = cadcam::vxTPoint2d<double>;
+    constexpr double Radius = 0.5;
+    std::vector<Point> corners = {{4, 0}, {4, 4}, {6, 4}, {6, 7}, {0, 7}};
+    for (int i = 0; i <= 16; ++i)
+    {
+        const double angle = std::numbers::pi / 32 * i;
+        corners.push_back({Radius - Radius * std::cos(angle), Radius - Radius * std::sin(angle)});
+    }
+    corners.push_back(corners.front());
+    const cadcam::vx2dPolyLine<double> insert(corners);
+    const std::vector<verifier::ConvexOutline> shapes =
+        verifier::MakeConvexShapes({}, std::span(&insert, 1), Tolerance);
+    EXPECT_LE(shapes.size(), 3);
+
+    const auto getDistance = [](const Point& place)
+    {
+        const double nose = std::max({-place.x, -place.y, place.x - 4, place.y - 7});
+        const double round =
+            place.x < Radius && place.y < Radius ? std::hypot(place.x - Radius, place.y - Radius) - Radius : nose;
+        return std::min(std::max(nose, round), std::max({-place.x, 4 - place.y, place.x - 6, place.y - 7}));
+    };
+    for (double x = -0.5; x < 6.5; x += 0.07)
+        for (double y = -0.5; y < 7.5; y += 0.07)
+        {
+            const auto isIn = [&](const verifier::ConvexOutline& shape)
+            {
+                return std::ranges::all_of(shape.lines,
+                                           [&](const auto& line)
+                                           { return line.normal.radius * x + line.normal.height * y <= line.offset; });
+            };
+            const double distance = getDistance({x, y});
+            if (std::abs(distance) > 2 * Tolerance)
+            {
+                ASSERT_EQ(std::ranges::any_of(shapes, isIn), distance < 0) << x << ' ' << y;
+            }
+        }
 }
 
 } // namespace
