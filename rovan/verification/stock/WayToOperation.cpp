@@ -16,18 +16,59 @@ bool IsTurned(const vxRigidFrame& from, const vxRigidFrame& to)
     return std::abs(from.qw * to.qw + from.qx * to.qx + from.qy * to.qy + from.qz * to.qz) < NoTurn;
 }
 
+WayToOperation::Box GetRoom(const StockTool& tool)
+{
+    const auto converted = tool.shape->Copy();
+    converted->SetUnits(tool.place->GetUnits());
+    const auto box = converted->GetBoundingBox(cadcam::ToolParts::All);
+    using Point = cadcam::vxTPoint3d<float>;
+    return box.IsInitialized() ? WayToOperation::Box{Point(box.min), Point(box.max)} : WayToOperation::Box();
+}
+
+/// Whether a plane along a side of either box lies between them.
+/// @param frame of the first, as the second one sees it
+bool AreApart(const WayToOperation::Box& first, const vxRigidFrame& frame, const WayToOperation::Box& second)
+{
+    using Point = cadcam::vxTPoint3d<float>;
+    const vxQuaternion turn = {frame.qw, frame.qx, frame.qy, frame.qz};
+    cadcam::vxMatrix<float, 4, 4> place;
+    for (std::size_t column = 0; const Point& axis : {Point{1, 0, 0}, Point{0, 1, 0}, Point{0, 0, 1}})
+    {
+        const Point turned = RotateByQuaternion(turn, axis);
+        place(0, column) = turned.x;
+        place(1, column) = turned.y;
+        place(2, column++) = turned.z;
+    }
+    place(0, 3) = frame.x;
+    place(1, 3) = frame.y;
+    place(2, 3) = frame.z;
+    WayToOperation::Box placedFirst = first;
+    placedFirst.Transform(place);
+    WayToOperation::Box placedSecond = second;
+    placedSecond.Transform(place.GetInverse());
+    return !placedFirst.Intersects(second) || !placedSecond.Intersects(first);
+}
+
 } // namespace
 
 WayToOperation::Findings WayToOperation::Find(const Place& last, const Step& step, const mkdStockGeometry& stock,
-                                              StockTools tools)
+                                              const Box& uncut, StockTools tools)
 {
     std::vector<std::uint32_t> straight; // the tools whose way is known
     bool isFree = true;
     for (StockTool& tool : tools.GetAll())
     {
-        if (!tool.index || !tool.now || IsFree(tool))
+        if (!tool.index || !tool.now)
             continue;
-        if (GoesStraight(last, stock, tool))
+        std::optional<vxRigidFrame> start;
+        if (tool.isChanged)
+        {
+            start = FindStartOfChanged(last, stock, uncut, tool);
+            tool.before = start.value_or(*tool.now);
+        }
+        if (IsFree(tool))
+            continue;
+        if (start || GoesStraight(last, stock, tool))
             straight.push_back(*tool.index);
         else
             tool.before = *tool.now;
@@ -75,6 +116,18 @@ bool WayToOperation::GoesStraight(const Place& last, const mkdStockGeometry& sto
         return false;
     const std::optional<vxRigidFrame> start = FindPlaceAfter(m_simulation, *tool.place, stock, last);
     return start && AreFramesEqual(*start, tool.before);
+}
+
+/// Boxes do: a tool that stands in a pocket, or where there was a part of the stock, hasn't been brought there.
+std::optional<vxRigidFrame> WayToOperation::FindStartOfChanged(const Place& last, const mkdStockGeometry& stock,
+                                                               const Box& uncut, const StockTool& tool) const
+{
+    const std::optional<vxRigidFrame> start = FindPlaceAfter(m_simulation, *tool.place, stock, last);
+    if (!start || IsTurned(*start, *tool.now))
+        return {};
+    const Box room = GetRoom(tool);
+    const bool isClear = AreApart(room, *start, uncut) && AreApart(room, *start, m_verifier.GetBoundingBox());
+    return isClear ? start : std::nullopt;
 }
 
 /// Takes back what is cut.

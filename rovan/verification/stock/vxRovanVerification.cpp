@@ -379,7 +379,7 @@ bool vxRovanVerification::LookOnWayToOperation(const opCollection::MovePlace& la
         [&]
         {
             CheckTurning();
-            return m_wayToOperation.Find(last, step, *m_group.stock, m_tools);
+            return m_wayToOperation.Find(last, step, *m_group.stock, GetStockBoundingBox(), m_tools);
         });
     m_contactsOnWay = std::move(contacts);
     return lacksCut;

@@ -813,8 +813,8 @@ TEST(vxRovanVerificationPlugin, TellsOfContactsOnStepsOfHandlers)
     EXPECT_EQ(host.contacts, std::vector<std::string>({"2 1 1", "3 1 1", "4 1 1", "5 1 1"}));
 }
 
-/// Nothing is cut there, but a tool that stays touches what it would touch in the middle of an operation. For other
-/// tools, and to turn the part, the machine withdraws first.
+/// Nothing is cut there, but a tool touches what it would touch in the middle of an operation. Where another one has no
+/// room as the way begins, and to turn the part, the machine withdraws first.
 TEST(vxRovanVerificationPlugin, TellsOfContactsOnTheWayToAnOperation)
 {
     const std::vector<misc::vxstring> axes = {u"X", u"Y", u"Z"};
@@ -822,8 +822,18 @@ TEST(vxRovanVerificationPlugin, TellsOfContactsOnTheWayToAnOperation)
     const std::vector<PostedMove> slot = {{{-70, -20, Above}, true}, {{-70, -20, Deep}}, {{70, -20, Deep}}};
     const PostedMove through = {{-70, 20, Deep}, true};
     const PostedMove into = {{0, 20, Deep}, true};
+    const PostedMove home = {{150, 100, 0}, true};
     const auto mill = MakeEndMill(10);
     const std::vector<PostedMove> above = {{{-70, -20, Above}, true}, {{70, -20, Above}}};
+    const auto withLongMill = [&](const PostedMove& first)
+    {
+        constexpr float Longer = 60;
+        auto operation = MakeOperation(axes, {first}, MakeEndMill(8));
+        vxRovanCADCAMInputOperation::Transforms transforms(1, {u"tool_transform", {}});
+        transforms.front().second(2, 3) = 420 - Longer;
+        operation.SetTransforms(transforms);
+        return operation;
+    };
     const struct
     {
         const char* name;
@@ -841,10 +851,20 @@ TEST(vxRovanVerificationPlugin, TellsOfContactsOnTheWayToAnOperation)
           MakeOperation(axes, {{{-70, 20, Top - 45}}}, MakeEndMill(10, 5))},
          {"3 1 10"},
          true},
-        {"another tool", {MakeOperation(axes, slot, mill), MakeOperation(axes, {through}, MakeEndMill(8))}, {}},
+        {"another tool", {MakeOperation(axes, slot, mill), MakeOperation(axes, {through}, MakeEndMill(8))}, {"4 1 1"}},
+        {"another tool from home",
+         {MakeOperation(axes, {home}, mill), MakeOperation(axes, {{{-150, -100, 2 * Deep}, true}}, MakeEndMill(8))},
+         {"2 1 11"}},
+        {"another tool from a pocket",
+         {MakeOperation(axes, {slot[0], slot[1], {{0, -20, Deep}}}, mill),
+          MakeOperation(axes, {through}, MakeEndMill(8))},
+         {}},
+        {"a longer tool that would be in the stock",
+         {MakeOperation(axes, {slot[0], {{0, -20, Above}}}, mill), withLongMill({{-70, 20, Above + 60}, true})},
+         {}},
         {"a tool of the same shape",
          {MakeOperation(axes, slot, mill), MakeOperation(axes, {through}, {cadcam::vxEnrichedTool(mill, u"tool", 8)})},
-         {}},
+         {"4 1 1"}},
         {"another tool that stands in it",
          {MakeOperation(axes, slot, mill), MakeOperation(axes, {into}, MakeEndMill(8))},
          {"4 1 1"}},
