@@ -209,7 +209,8 @@ bool Join(Area& area, const Area& other, double hair)
     points.insert(points.end(), other.begin(), other.end());
     Area joined = FindHull(std::move(points));
     const Size size = GetSize(joined);
-    if (size.area - GetSize(area).area - GetSize(other).area > hair * size.longest)
+    const double covered = GetSize(area).area + GetSize(other).area - GetSize(GetCommon(area, other)).area;
+    if (size.area - covered > hair * size.longest)
         return false;
     area = std::move(joined);
     return true;

@@ -437,6 +437,20 @@ TEST(Stock, IsTouchedByHoldersBetweenTheTeethOfTheirInserts)
     EXPECT_EQ(stock.Execute(std::span(&cut, 1)).contacts, std::vector{0U}); // now there is room
 }
 
+/// Two overlapping pieces of a holder leave a notch, in which the rim of the end stays until the insert comes.
+TEST(Stock, IsNotTouchedByNotchesOfHolders)
+{
+    const cuts::Bodies insert = MakeFlatBox(-1, 1, 0, 18);
+    cuts::Bodies holder = MakeFlatBox(4.5, 10.5, 11.5, 17.5);
+    holder.outlines.push_back(MakeFlatBox(6.5, 12.5, 9.5, 15.5).outlines.front());
+    const verifier::CheckedPart part = {&holder, 0, false};
+    const Spindle& spindle = Spindles[2];
+    const verifier::Cut cuts[] = {{{spindle.place(20, 14), spindle.place(6, 14), &insert, spindle.line}, {}},
+                                  {{spindle.place(6, 14), spindle.place(6, 30), &insert, spindle.line}, {&part, 1}}};
+    verifier::Stock stock = cuts::MakeStock(Cell, 1);
+    EXPECT_EQ(stock.Execute(cuts).contacts, (std::vector{0U, 0U}));
+}
+
 /// A part below the insert is further from the line than it seems. When the tool moves away from there, that part is
 /// ahead at first, and then the insert overtakes it.
 TEST(Stock, IsTouchedByHoldersThatInsertsOvertake)
