@@ -220,7 +220,7 @@ private:
         {
             const double previous = angle;
             if (keepsLinearLimits)
-                angle = FindAngleWithinLimits({&m_steps[index], 1}, run.axis, previous, m_solver);
+                angle = FindAngleWithinLimits({&m_steps[index], 1}, run.axis, previous, m_solver).value_or(previous);
             Turn(m_steps[index], run.axis, angle);
             if (index > run.first && angle != previous)
                 AddBetween(index,
@@ -228,8 +228,8 @@ private:
                            CountTurnSteps(angle - previous),
                            [&](const PostedStep& step, double part)
                            {
-                               return FindAngleWithinLimits(
-                                   {&step, 1}, run.axis, previous + part * (angle - previous), m_solver);
+                               const double there = previous + part * (angle - previous);
+                               return FindAngleWithinLimits({&step, 1}, run.axis, there, m_solver).value_or(there);
                            });
         }
     }

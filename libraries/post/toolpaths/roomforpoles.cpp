@@ -25,8 +25,8 @@ bool IsWithinLimits(PostedStep step, std::size_t axis, double angle, const PoseS
 
 } // namespace
 
-double FindAngleWithinLimits(std::span<const PostedStep> steps, std::size_t axis, double angle,
-                             const PoseSolver& solver)
+std::optional<double> FindAngleWithinLimits(std::span<const PostedStep> steps, std::size_t axis, double angle,
+                                            const PoseSolver& solver)
 {
     const RotaryAxis& turned = solver.GetMachine().GetRotaryAxes()[axis];
     std::size_t narrowest = 0; // where one angle has failed, the next one is likely to
@@ -43,7 +43,7 @@ double FindAngleWithinLimits(std::span<const PostedStep> steps, std::size_t axis
         for (const double wanted : {angle + way, angle - way})
             if (const double at = turned.isIndexing && way > 0 ? FindStopInAnyTurn(turned, wanted) : wanted; fits(at))
                 return at;
-    return angle;
+    return {};
 }
 
 } // namespace post

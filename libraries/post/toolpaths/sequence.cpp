@@ -150,6 +150,13 @@ public:
 private:
     using Angles = std::array<double, 3>;
 
+    /// Moves in a row that leave an axis free, and find it at one angle.
+    struct Pole
+    {
+        std::size_t first = 0;
+        std::size_t end = 0;
+    };
+
     /// The way that a step doesn't take.
     struct OtherWay
     {
@@ -360,30 +367,55 @@ private:
         PostedStep reference = m_steps[neighbour];
         reference.SetAngleState(AngleState::Determined);
         if (index < m_pole.first || index >= m_pole.end)
-            MakeRoomForPole(index, reference);
+            MakeRoomForPole(index, neighbour < index, reference);
         m_solver.ResolveFreeAngle(reference, step);
         const auto handling = GetParameters().poleHandling;
         if (handling == vxQDLParam::LinearInterpolation || handling == vxQDLParam::SmoothInterpolation)
             step.SetAngleState(state);
     }
 
-    /// Once for all moves in a row that leave an axis free: it mustn't turn while they cut.
+    /// Once for all moves in a row that leave an axis free: it mustn't turn while they cut. Where no angle will do for
+    /// all of them, an indexing axis turns in between, on the way to a rapid move.
+    /// @param isForward whether the moves behind this one come next, or those before it
     /// @param reference whose angle they take over
-    void MakeRoomForPole(std::size_t index, PostedStep& reference)
+    void MakeRoomForPole(std::size_t index, bool isForward, PostedStep& reference)
     {
         const AngleState state = m_steps[index].GetAngleState();
         const auto isPole = [&](std::size_t other) { return m_steps[other].GetAngleState() == state; };
+        const auto [settledFirst, settledEnd] = m_pole;
         m_pole = {index, index + 1};
-        while (m_pole.first > 0 && isPole(m_pole.first - 1))
+        while (m_pole.first > 0 && m_pole.first != settledEnd && isPole(m_pole.first - 1))
             --m_pole.first;
-        while (m_pole.end < m_steps.size() && isPole(m_pole.end))
+        while (m_pole.end < m_steps.size() && m_pole.end != settledFirst && isPole(m_pole.end))
             ++m_pole.end;
         if (!GetParameters().KeepsLinearLimits() || m_solver.GetMachine().GetMachineType() == vxMachDef::ChainSaw)
             return;
         const std::size_t axis = state == AngleState::FirstAngleFree ? 0 : 1;
-        const auto steps = std::span(m_steps).subspan(m_pole.first, m_pole.end - m_pole.first);
-        reference.GetAngles()[axis] =
-            FindAngleWithinLimits(steps, axis, std::as_const(reference).GetAngles()[axis], m_solver);
+        double& angle = reference.GetAngles()[axis];
+        const auto find = [&](const Pole& pole)
+        {
+            const auto steps = std::span(m_steps).subspan(pole.first, pole.end - pole.first);
+            return FindAngleWithinLimits(steps, axis, angle, m_solver);
+        };
+        auto found = find(m_pole);
+        if (!found && m_solver.GetMachine().GetRotaryAxes()[axis].isIndexing)
+        {
+            std::vector<Pole> pieces; // from the shortest on
+            for (std::size_t end = index + 1; isForward && end < m_pole.end; ++end)
+                if (m_steps[end].IsRapid())
+                    pieces.push_back({m_pole.first, end});
+            for (std::size_t first = index; !isForward && first > m_pole.first; --first)
+                if (m_steps[first].IsRapid())
+                    pieces.push_back({first, m_pole.end});
+            const auto tooLong =
+                std::ranges::partition_point(pieces, [&](const Pole& piece) { return find(piece).has_value(); });
+            if (tooLong != pieces.begin())
+            {
+                m_pole = *std::prev(tooLong);
+                found = find(m_pole);
+            }
+        }
+        angle = found.value_or(angle);
     }
 
     /// All others follow the first step by whole turns.
@@ -484,12 +516,7 @@ private:
     std::array<Price, 2> m_restPrices{};      ///< of all behind the first move, for each way of that
     mutable std::optional<PartExtent> m_part; ///< once it is needed
 
-    /// The last moves in a row that were found to leave an axis free.
-    struct
-    {
-        std::size_t first = 0;
-        std::size_t end = 0;
-    } m_pole;
+    Pole m_pole; ///< the last one for which there was made room
 };
 
 } // namespace
