@@ -29,19 +29,7 @@ WayToOperation::Box GetRoom(const StockTool& tool)
 /// @param frame of the first, as the second one sees it
 bool AreApart(const WayToOperation::Box& first, const vxRigidFrame& frame, const WayToOperation::Box& second)
 {
-    using Point = cadcam::vxTPoint3d<float>;
-    const vxQuaternion turn = {frame.qw, frame.qx, frame.qy, frame.qz};
-    cadcam::vxMatrix<float, 4, 4> place;
-    for (std::size_t column = 0; const Point& axis : {Point{1, 0, 0}, Point{0, 1, 0}, Point{0, 0, 1}})
-    {
-        const Point turned = RotateByQuaternion(turn, axis);
-        place(0, column) = turned.x;
-        place(1, column) = turned.y;
-        place(2, column++) = turned.z;
-    }
-    place(0, 3) = frame.x;
-    place(1, 3) = frame.y;
-    place(2, 3) = frame.z;
+    const mkdKinematicObject::Matrix place = GetMatrix(frame);
     WayToOperation::Box placedFirst = first;
     placedFirst.Transform(place);
     WayToOperation::Box placedSecond = second;
@@ -68,6 +56,8 @@ WayToOperation::Findings WayToOperation::Find(const Place& last, const Step& ste
         }
         if (IsFree(tool))
             continue;
+        if (start && !HasRoomAfter(m_simulation, *tool.place, last))
+            start.reset();
         if (start || GoesStraight(last, stock, tool))
             straight.push_back(*tool.index);
         else

@@ -8,9 +8,9 @@ namespace rovan
 /// Finds what the tools touch on the way to where an operation begins. Nothing is cut there.
 ///
 /// With the same tool and set-up, a machine goes there straight from where the operation before has ended, as in the
-/// middle of an operation. So does a changed tool when it is clear of the stock there: operations often end where tools
-/// are changed. Else the machine withdraws first, as it does to turn the part, and programmes don't say how. Then only
-/// the place where the operation begins counts.
+/// middle of an operation. So does a changed tool when it has room there, clear of all the stock: operations often end
+/// where tools are changed. Else the machine withdraws first, as it does to turn the part, and programmes don't say
+/// how. Then only the place where the operation begins counts.
 class WayToOperation
 {
 public:

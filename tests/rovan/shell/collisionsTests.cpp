@@ -131,19 +131,26 @@ TEST(Collisions, AreAlsoThoseOnTheWayToAnOperation)
         operation.SetTransforms(transforms);
         return operation;
     };
+    const auto low = makeOperation(-230, 1, 0);
+    const auto home = tests::MakeOperation({u"X", u"Y", u"Z"},
+                                           {{{-230, 0, -200}}, {{-230, 0, -100}}, {{-290, 0, 0}}},
+                                           {cadcam::vxEnrichedTool(tests::MakeEndMill(10), u"tool", 1)});
     const struct
     {
         const char* name;
+        vxRovanCADCAMInputOperation before;
         vxRovanCADCAMInputOperation next;
         std::string contacts;
     } cases[] = {
-        {"the same tool", makeOperation(150, 1, 0), " 4 tool/vice;"},
-        {"another tool", makeOperation(150, 2, 0), " 4 tool/vice;"},
-        {"a longer tool, which would be in the table", makeOperation(150, 2, 150), ""},
-        {"another tool in the vice", makeOperation(80, 2, 0), " 4 tool/vice; 5 tool/vice; 6 tool/vice;"},
+        {"the same tool", low, makeOperation(150, 1, 0), "4 tool/vice; "},
+        {"another tool", low, makeOperation(150, 2, 0), "4 tool/vice; "},
+        {"another tool from home", home, makeOperation(115, 2, 0), "4 tool/vice; "},
+        {"a longer tool from home", home, makeOperation(115, 2, 150), "4 tool/vice; "},
+        {"a longer tool, which would be in the table", low, makeOperation(150, 2, 150), ""},
+        {"another tool in the vice", low, makeOperation(80, 2, 0), "4 tool/vice; 5 tool/vice; 6 tool/vice; "},
     };
     using Parameters = vxRovanCollisionDetectionParameters;
-    for (const auto& [name, next, contacts] : cases)
+    for (const auto& [name, before, next, contacts] : cases)
         for (const auto mode : {Parameters::Dynamic, Parameters::Interpolated})
         {
             SCOPED_TRACE(name);
@@ -152,18 +159,21 @@ TEST(Collisions, AreAlsoThoseOnTheWayToAnOperation)
             checks.SetMode(mode);
             params.SetCollisionDetectionParameters(checks);
             Simulation simulation("mill3", params);
-            simulation.Load({makeOperation(-230, 1, 0), next});
-            const std::string found = TakeCollisions(simulation,
-                                                     [&]
-                                                     {
-                                                         for (int move = 1; move < 6; ++move)
-                                                             simulation.shell.GoToNextMove();
-                                                     });
-            std::string ofTool; // the spindle touches more
-            std::istringstream places(found);
-            for (std::string place; std::getline(places, place, ';');)
-                if (place.find("tool/") != std::string::npos)
-                    ofTool += place + ";";
+            simulation.Load({before, next});
+            simulation.shell.GetCollisionControl().AddCollisionPairs({u"tool"}, {u"spindle"}); // which always touch
+            const auto step = [&]
+            {
+                while (simulation.shell.IsNextMoveAvailable())
+                    simulation.shell.GoToNextMove();
+            };
+            const std::string inSteps = TakeCollisions(simulation, step);
+            simulation.shell.RestartSimulation();
+            EXPECT_EQ(TakeCollisions(simulation, [&] { simulation.Run(); }), inSteps);
+            std::string ofTool;
+            std::istringstream places(inSteps);
+            for (std::string number, pair; places >> number >> pair;)
+                if (pair.starts_with("tool/") && pair != "tool/spindle;")
+                    ofTool += number + " " + pair + " ";
             EXPECT_EQ(ofTool, contacts);
         }
 }

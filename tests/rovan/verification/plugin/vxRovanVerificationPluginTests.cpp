@@ -823,11 +823,12 @@ TEST(vxRovanVerificationPlugin, TellsOfContactsOnTheWayToAnOperation)
     const PostedMove through = {{-70, 20, Deep}, true};
     const PostedMove into = {{0, 20, Deep}, true};
     const PostedMove home = {{150, 100, 0}, true};
+    const PostedMove besideVice = {{-230, 0, 10 - 420}, true};
     const auto mill = MakeEndMill(10);
     const std::vector<PostedMove> above = {{{-70, -20, Above}, true}, {{70, -20, Above}}};
+    constexpr float Longer = 90;
     const auto withLongMill = [&](const PostedMove& first)
     {
-        constexpr float Longer = 60;
         auto operation = MakeOperation(axes, {first}, MakeEndMill(8));
         vxRovanCADCAMInputOperation::Transforms transforms(1, {u"tool_transform", {}});
         transforms.front().second(2, 3) = 420 - Longer;
@@ -859,8 +860,14 @@ TEST(vxRovanVerificationPlugin, TellsOfContactsOnTheWayToAnOperation)
          {MakeOperation(axes, {slot[0], slot[1], {{0, -20, Deep}}}, mill),
           MakeOperation(axes, {through}, MakeEndMill(8))},
          {}},
+        {"another tool from beside the vice",
+         {MakeOperation(axes, {besideVice}, mill), MakeOperation(axes, {{{150, 0, Deep}, true}}, MakeEndMill(8))},
+         {"2 1 1"}},
+        {"a longer tool that would be in the table there",
+         {MakeOperation(axes, {besideVice}, mill), withLongMill({{150, 0, Deep + Longer}, true})},
+         {}},
         {"a longer tool that would be in the stock",
-         {MakeOperation(axes, {slot[0], {{0, -20, Above}}}, mill), withLongMill({{-70, 20, Above + 60}, true})},
+         {MakeOperation(axes, {slot[0], {{0, -20, Above}}}, mill), withLongMill({{-70, 20, Above + Longer}, true})},
          {}},
         {"a tool of the same shape",
          {MakeOperation(axes, slot, mill), MakeOperation(axes, {through}, {cadcam::vxEnrichedTool(mill, u"tool", 8)})},
