@@ -63,8 +63,8 @@ using PostedSteps = std::vector<PostedStep>;
 /// By which a rotary axis turns the most between two steps, the short way round, in degrees.
 [[nodiscard]] ROVAN_API double GetLargestTurn(const PostedStep& from, const PostedStep& to) noexcept;
 
-/// Whether the tool points the opposite way afterwards, such as from a hole to the one on the other side of the part. No
-/// way between both directions is the shortest.
+/// Whether the tool points the opposite way afterwards, such as from a hole to the one on the other side of the part.
+/// No way between both directions is the shortest.
 [[nodiscard]] ROVAN_API bool TurnsToolRound(const PostedStep& from, const PostedStep& to) noexcept;
 
 /// Whether an axis has to turn on the way that can't stand between its angles. No step may lie there.
