@@ -18,6 +18,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <iterator>
 #include <tuple>
 #include <utility>
 
@@ -39,6 +40,13 @@ shell::MachineWay::AxisValues NameValues(const shell::Core& core, const shell::C
         ++axis;
     }
     return values;
+}
+
+bool IsOfAny(const std::set<vxstring>& names, const shell::Contacts::Event& event)
+{
+    return std::visit([&](const vxRovObjectInterferenceEvent& base)
+                      { return names.contains(base.GetFirstObjectId()) || names.contains(base.GetSecondObjectId()); },
+                      event);
 }
 
 } // namespace
@@ -282,8 +290,14 @@ void vxRovanShellCollisionControl::CheckCollisions(bool isFresh)
     attempts.Try([&] { m_plugin.CheckCollision(isFresh); });
     if (!late.empty())
     {
+        std::vector<shell::Contacts::Event> events = std::exchange(m_collector->events, {});
         m_plugin.LeaveOut(phantoms);
         attempts.Try([&] { m_plugin.CheckMachine(); });
+        // What others have touched on the way may only be near now.
+        std::ranges::copy_if(m_collector->events,
+                             std::back_inserter(events),
+                             [&](const shell::Contacts::Event& event) { return IsOfAny(late, event); });
+        m_collector->events = std::move(events);
     }
     attempts.Try([&] { AskEngine(); });
     attempts.Try([&] { m_contacts.Report(std::exchange(m_collector->events, {}), m_looksAgain); });
