@@ -178,6 +178,52 @@ TEST(Collisions, AreAlsoThoseOnTheWayToAnOperation)
         }
 }
 
+/// The cutter and the shank of another one come out of the vice, from which its holder isn't far in the end.
+TEST(Collisions, AreNotToldAsNearMissesBesideAChangedToolWithoutRoom)
+{
+    constexpr float Length = 150;
+    constexpr float Low = 50 - 420 + Length;
+    vxRovanStartUpParams params = WithChecks();
+    vxRovanCollisionDetectionParameters checks = params.GetCollisionDetectionParameters();
+    checks.SetMode(vxRovanCollisionDetectionParameters::Dynamic);
+    checks.SetObjectComponentsCollisionDetailsComputingEnabled(true);
+    params.SetCollisionDetectionParameters(checks);
+    params.SetProximityDetectionEnabled(true);
+    vxRovanProximityDetectionParameters distances;
+    distances.SetThreshold(200);
+    params.SetToolPartsSafetyDistances(distances);
+    Simulation simulation("mill3", params);
+    rovan::vxRovanMachDef& machine = *simulation.shell.GetMachineDefinitionHolder().GetMachineDefinition();
+    const auto other = tests::NewObject("tool", u"other");
+    const auto carrier = machine.GetKinematicObject(u"tool_transform");
+    machine.AddObject(other, carrier, {});
+    simulation.shell.GetKinematicsProcessor().AddObject(other, carrier);
+    rovan::vxCollisionGroup others;
+    others.AddName(u"other");
+    rovan::vxCollisionGroup clamps;
+    clamps.AddName(u"vice");
+    machine.AddCollisionGroup(u"others", others, clamps, true);
+    simulation.shell.GetCollisionControl().TakeMachine(
+        simulation.shell.GetMachineDefinitionHolder().GetMachineDefinition());
+    const auto makeOperation = [](float x, double diameter)
+    {
+        auto operation = tests::MakeOperation({u"X", u"Y", u"Z"},
+                                              {{{x, 0, Low}}},
+                                              {cadcam::vxEnrichedTool(tests::MakeEndMill(diameter), u"tool", 1),
+                                               cadcam::vxEnrichedTool(tests::MakeEndMill(10, 3), u"other", 2)});
+        vxRovanCADCAMInputOperation::Transforms transforms(1, {u"tool_transform", {}});
+        transforms.front().second(2, 3) = 420 - Length;
+        operation.SetTransforms(transforms);
+        return operation;
+    };
+    simulation.Load({makeOperation(-130, 10), makeOperation(300, 100)}); // from the vice to beside it
+    simulation.listener.Take();
+    simulation.Run();
+    const std::string heard = simulation.listener.Take();
+    EXPECT_THAT(heard, testing::HasSubstr("collision other/vice"));
+    EXPECT_THAT(heard, testing::Not(testing::HasSubstr("near other/vice")));
+}
+
 /// Those of the machine are back when another part was to take the place of one that has gone.
 TEST(Collisions, AreThereAfterAPartThatCantBeMounted)
 {
