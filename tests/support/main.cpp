@@ -52,11 +52,11 @@ extern "C" __attribute__((visibility("default"))) const char* __tsan_default_sup
 #endif
 
 #ifdef __SANITIZE_ADDRESS__
-/// The C library never frees the path that it makes of LOCPATH, Mesa loses a few bytes with display lists, and Python
-/// leaves much behind when it ends.
+/// The C library never frees the path that it makes of LOCPATH, Mesa loses a few bytes with display lists, x264 with
+/// films that it refuses, and Python leaves much behind when it ends.
 extern "C" __attribute__((visibility("default"))) const char* __lsan_default_suppressions()
 {
-    return "leak:argz_add_sep\nleak:swrast_dri.so\nleak:python2.7";
+    return "leak:argz_add_sep\nleak:swrast_dri.so\nleak:libx264\nleak:python2.7";
 }
 
 /// Now and then the search for leaks itself crashes, while the threads of the software renderer end. So it is left out
