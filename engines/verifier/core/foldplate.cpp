@@ -98,7 +98,8 @@ private:
         const Slice middle = CutAt((first.place + last.place) / 2);
         const bool isStraight = std::abs(middle.low - (first.low + last.low) / 2) <= m_tolerance / 2 &&
                                 std::abs(middle.high - (first.high + last.high) / 2) <= m_tolerance / 2;
-        if (isStraight || halvings == 0)
+        const bool isBetween = first.place < middle.place && middle.place < last.place; // else they are too close
+        if (isStraight || !isBetween || halvings == 0)
             return;
         CutBetween(first, middle, halvings - 1, slices);
         slices.push_back(middle);
