@@ -145,6 +145,17 @@ double FindDeepest(const Part& part, const PostedSteps& steps, const vxMachDef& 
     return deepest;
 }
 
+/// Expects the tool to make all cuts, and to keep clear of the part on its ways round it.
+void PostAround(const Part& part, const cadcam::vxToolPath& toolpath, const vxMachDef& machine,
+                const PostingSetup& setup, PostedSteps& steps)
+{
+    ASSERT_NO_THROW(steps = PostToolpath(toolpath, *MakePoseSolver(machine, setup), {}));
+    constexpr double Anywhere = 1e6; // around the part
+    ASSERT_NO_FATAL_FAILURE(tests::ExpectToolpath(toolpath, steps, machine, setup, {.path = Anywhere}));
+    EXPECT_TRUE(std::ranges::none_of(steps, &PostedStep::MayTouchPart));
+    EXPECT_LT(FindDeepest(part, steps, machine, setup), 0.1);
+}
+
 /// While axes turn back or over, neither tool nor holder nor spindle touches the part, however near to it the
 /// parameters let them stay.
 TEST(clearingTest, KeepsHoldersOutOfParts)
@@ -261,11 +272,7 @@ TEST(clearingTest, TakesIndexingHeadsRoundPartsInSeveralLegs)
                 toolpath.AddMove(
                     misc::MakeAutoPointer<cadcam::vx5axMove>(cadcam::vxCNCMove({side * 200, y, 0}, {side, 0, 0}, 800)));
         PostedSteps steps;
-        ASSERT_NO_THROW(steps = PostToolpath(toolpath, *MakePoseSolver(machine, setup), {}));
-        constexpr double Anywhere = 1e6; // around the part
-        ASSERT_NO_FATAL_FAILURE(tests::ExpectToolpath(toolpath, steps, machine, setup, {.path = Anywhere}));
-        EXPECT_TRUE(std::ranges::none_of(steps, &PostedStep::MayTouchPart));
-        EXPECT_LT(FindDeepest(part, steps, machine, setup), 0.1);
+        ASSERT_NO_FATAL_FAILURE(PostAround(part, toolpath, machine, setup, steps));
         for (const PostedStep& step : steps)
         {
             ASSERT_NEAR(std::remainder(step.GetAngles()[1], 90), 0, 1e-6);
@@ -352,11 +359,7 @@ TEST(clearingTest, FindsWaysForIndexingAxesWithLittleRoom)
                 toolpath.AddMove(misc::MakeAutoPointer<cadcam::vx5axMove>(
                     cadcam::vxCNCMove(point + height * direction, direction, 800, height > 5)));
         PostedSteps steps;
-        ASSERT_NO_THROW(steps = PostToolpath(toolpath, *MakePoseSolver(machine, setup), {}));
-        constexpr double Anywhere = 1e6; // around the part
-        ASSERT_NO_FATAL_FAILURE(tests::ExpectToolpath(toolpath, steps, machine, setup, {.path = Anywhere}));
-        EXPECT_TRUE(std::ranges::none_of(steps, &PostedStep::MayTouchPart));
-        EXPECT_LT(FindDeepest(part, steps, machine, setup), 0.1);
+        ASSERT_NO_FATAL_FAILURE(PostAround(part, toolpath, machine, setup, steps));
         for (const PostedStep& step : steps)
             ASSERT_LT(GetLength(step.GetPoint()), 1000);
     }
