@@ -6,7 +6,6 @@
 #include <post/kinematics/checknumbers.h>
 #include <post/kinematics/machinepoints.h>
 #include <post/machines/machinekinds.h>
-#include <post/machines/stops.h>
 #include <post/moves/limits.h>
 #include <post/moves/toolaxis.h>
 #include <post/vxPostException.h>
@@ -64,7 +63,6 @@ protected:
                   state);
         SetAngles(move, angles);
         move.SetFlag1(notes.flag1);
-        move.SetHelixFitInfo(notes.arc);
         if (notes.hasExtendedData)
             move.SetExtendedData(MakeExtendedData(source, notes, Angles().empty() ? Point() : Point{0, 0, 1}));
         return move;
@@ -99,13 +97,10 @@ protected:
         const bool isInside = angle >= free.minimum && angle <= free.maximum;
         const double inTurn = isInside ? angle : BringAngleIntoRange(angle, free.minimum, free.maximum);
         const double nearest = std::max(free.minimum, std::min(inTurn, free.maximum));
-        const auto fits = [&](double near)
-        {
-            const double turned = FindStop(limited, near);
-            return turned >= free.minimum && turned <= free.maximum && TryAngles(move, Replace(move, axis, turned));
-        };
+        const auto fits = [&](double turned)
+        { return turned >= free.minimum && turned <= free.maximum && TryAngles(move, Replace(move, axis, turned)); };
         if (!FindNear(nearest, fits))
-            SetAngle(move, axis, FindStop(limited, nearest));
+            SetAngle(move, axis, nearest);
     }
 
     /// Turns the rotary axes, if the linear ones can follow within their limits. These needn't count.

@@ -5,7 +5,6 @@
 #include <post/builders/vx4axRotaryMoveBuilder.h>
 #include <post/builders/vx6axRotaryMoveBuilder.h>
 #include <post/kinematics/checknumbers.h>
-#include <post/machines/stops.h>
 #include <post/moves/limits.h>
 
 namespace post
@@ -94,17 +93,12 @@ std::size_t GetFreeAxis(const PostedStep& step) noexcept
 
 void CheckLengths(const vxMachDef& machine, const PostingSetup& setup)
 {
-    CheckPlace({setup.toolLength, setup.toolRadius, 0});
+    CheckPlace({setup.toolLength, 0, 0});
     CheckPlace(setup.offset);
     for (const RotaryAxis& axis : machine.GetRotaryAxes())
         CheckPlace(axis.point);
     if (const auto& tool = machine.GetTransforms().tool)
         CheckPlace(tool->GetTranslation());
-    if (const auto& obstacle = setup.obstacle; obstacle && obstacle->IsInitialized())
-    {
-        CheckPlace(obstacle->min);
-        CheckPlace(obstacle->max);
-    }
 }
 
 } // namespace
@@ -126,8 +120,7 @@ void PoseSolver::ApplyPreferredStartAngle(PostedStep& step) const
                               parameters.startAngleType == vxQDLParam::SecondSolution);
     if (!isPreferred || parameters.poleHandling == vxQDLParam::ForceHeadAndTableRotation)
         return;
-    const std::size_t free = GetFreeAxis(step);
-    step.GetAngles()[free] = FindStop(GetMachine().GetRotaryAxes()[free], parameters.preferredStartAngle);
+    step.GetAngles()[GetFreeAxis(step)] = parameters.preferredStartAngle;
     SetAngles(step, step.GetAngles());
 }
 
@@ -178,10 +171,6 @@ misc::vxAutoPointer<const PoseSolver> MakePoseSolver(const vxMachDef& machine, c
     CheckLengths(machine, givenSetup);
     PostingSetup setup = givenSetup;
     setup.parameters.SetUnits(machine.GetUnits());
-    if (setup.obstacle && !setup.obstacle->IsInitialized())
-        setup.obstacle.reset(); // there is nothing in it
-    if (setup.toolRadius == 0)
-        setup.toolRadius = machine.GetUnits() == measures::vxUnitsFactory::Metric ? 50 : 2;
     setup.dynamics.SetUnits(machine.GetUnits());
     if (machine.GetMachineType() == vxMachDef::SixAxis)
         setup.angleModes[2] = PostingSetup::AngleMode::AsComputed; // that axis stands at its angle

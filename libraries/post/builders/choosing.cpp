@@ -40,10 +40,8 @@ bool IsWithinLimits(const vxPostedMove& move, const vxMachDef& machine, const vx
     const auto limits = parameters.machineLimits;
     if (limits == vxQDLParam::NoLimits)
         return true;
-    vxAxisLimitsRecord record;
     if (limits != vxQDLParam::TranslationalLimits &&
-        (CheckRotaryLimitsModulo(move, machine, parameters.angleTolForMachineLimits, record) ||
-         CheckStops(move, machine, record)))
+        ExceedsRotaryLimitsModulo(move, machine, parameters.angleTolForMachineLimits))
         return false;
     return limits == vxQDLParam::RotationalLimits || !ExceedsLinearLimits(move, machine, cadcam::Rounding);
 }

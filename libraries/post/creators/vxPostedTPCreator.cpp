@@ -61,7 +61,7 @@ ToolpathOptions vxPostedTPCreator::AddTransform(ToolpathOptions options) const
 void vxPostedTPCreator::CreatePostedToolpath(const cadcam::vxToolPath& toolpath, const ToolpathOptions& givenOptions)
 {
     const ToolpathOptions options = AddTransform(givenOptions);
-    PostedSteps steps = PostToolpath(toolpath, *m_solver, options);
+    PostedSteps steps = PostToolpath(toolpath, *m_solver, options, GetLastMove());
     WriteEngineDebugLog(toolpath, *m_solver, options, steps);
     AddSteps(std::move(steps), options);
 }
@@ -69,7 +69,7 @@ void vxPostedTPCreator::CreatePostedToolpath(const cadcam::vxToolPath& toolpath,
 void vxPostedTPCreator::CreatePostedToolpath(cadcam::vxToolPath&& toolpath, const ToolpathOptions& options)
 {
     if (!HasEngineDebugLog())
-        return AddSteps(PostToolpath(std::move(toolpath), *m_solver, AddTransform(options)), options);
+        return AddSteps(PostToolpath(std::move(toolpath), *m_solver, AddTransform(options), GetLastMove()), options);
     CreatePostedToolpath(std::as_const(toolpath), options); // whose moves are logged at the end
     toolpath.ReleaseMoves();
 }

@@ -52,14 +52,4 @@ bool TurnsToolRound(const PostedStep& from, const PostedStep& to) noexcept
     return GetLength(from.GetToolOrientation() + to.GetToolOrientation()) <= Tolerance;
 }
 
-bool TurnsIndexingAxis(const PostedStep& from, const PostedStep& to, const vxMachDef& machine) noexcept
-{
-    const auto axes = machine.GetRotaryAxes();
-    for (std::size_t axis = 0; axis < axes.size(); ++axis)
-        if (axes[axis].isIndexing &&
-            misc::AngleDistance(from.GetAngles()[axis], to.GetAngles()[axis]) > FinestIndexing / 2)
-            return true;
-    return false;
-}
-
 } // namespace post

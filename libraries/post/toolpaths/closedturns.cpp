@@ -1,7 +1,5 @@
 #include <post/toolpaths/closedturns.h>
 
-#include <post/machines/stops.h>
-
 #include <cadcam/values/tolerances.h>
 
 #include <algorithm>
@@ -78,21 +76,6 @@ void LeaveGaps(PostedSteps& steps, const PoseSolver& solver)
                       [&](double angle)
                       { return angle <= axes[index].maximum || angle > end ? angle : axes[index].maximum; });
     }
-}
-
-void SettleAtStops(PostedSteps& steps, const PoseSolver& solver)
-{
-    const auto axes = solver.GetMachine().GetRotaryAxes();
-    for (std::size_t index = 0; index < axes.size(); ++index)
-        if (axes[index].stops)
-            TurnSteps(steps,
-                      index,
-                      solver,
-                      [&](double angle)
-                      {
-                          const double stop = FindStop(axes[index], angle);
-                          return std::abs(stop - angle) <= StopTolerance ? stop : angle;
-                      });
 }
 
 } // namespace post

@@ -17,7 +17,4 @@ namespace post
 /// @param solver with the limits as they are
 ROVAN_API void LeaveGaps(PostedSteps& steps, const PoseSolver& solver);
 
-/// Has indexing axes stand exactly at the stops that they are as good as at.
-ROVAN_API void SettleAtStops(PostedSteps& steps, const PoseSolver& solver);
-
 } // namespace post

@@ -1,7 +1,10 @@
 #include <post/toolpaths/drawingback.h>
 
-#include <post/toolpaths/clearing.h>
 #include <post/toolpaths/retracts.h>
+#include <post/vxPostException.h>
+
+#include <cadcam/values/tolerances.h>
+#include <cadcam/values/vectors.h>
 
 namespace post
 {
@@ -11,29 +14,21 @@ bool LeadsThroughAir(const PostedStep& previous, const PostedStep& next) noexcep
     return previous.IsDrawnBack() && next.IsDrawnBack();
 }
 
-PostedSteps DrawBack(const PostedStep& step, const PostedStep& next, std::size_t axis, double turn,
-                     const PartExtent& part, const PoseSolver& solver)
+PostedStep DrawBack(const PostedStep& step, const PostedStep& next, const PoseSolver& solver)
 {
-    const auto addTurn = [&](const PostedStep& retracted) -> TurnInAir
-    {
-        PostedStep turned = retracted;
-        turned.GetAngles()[axis] += turn;
-        return {retracted, turned};
-    };
-    if (step.IsDrawnBack() || step.IsRapid())
+    if (step.IsDrawnBack())
     {
         PostedStep same(step, next.GetSource(), true);
         same.SetMoveType(vxPostedMove::RewindRetract);
-        same.SetDrawnBack(true);
-        const TurnInAir turnThere = addTurn(same);
-        if (step.IsDrawnBack() ? StaysClear(turnThere, part, solver) : PassesPart(turnThere, part, solver))
-            return {same};
+        return same;
     }
-    const auto make = [&](double times)
-    { return addTurn(MakeRetract(step, next, vxPostedMove::RewindRetract, solver, times)); };
-    PostedSteps way = KeepClear(make, step, part, solver);
-    way.resize(way.size() / 2); // from the turn on, it goes back in the same way
-    return way;
+    PostedStep retracted = MakeRetract(step, next, vxPostedMove::RewindRetract, solver);
+    const vxQDLParam& parameters = solver.GetParameters();
+    const bool isWanted = parameters.retractToolAtMaxEnable || parameters.retractDistForLargeAngleChange != 0;
+    if (isWanted && !step.IsRapid() &&
+        GetLength(retracted.GetToolpathPoint() - step.GetToolpathPoint()) <= cadcam::Rounding)
+        throw vxPostException(codes::NoRewinding);
+    return retracted;
 }
 
 PostedStep MakeApproach(const PostedStep& step, const PostedStep& next)

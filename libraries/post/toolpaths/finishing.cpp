@@ -2,7 +2,6 @@
 
 #include <post/kinematics/machinepoints.h>
 #include <post/toolpaths/AngleRange.h>
-#include <post/toolpaths/clearing.h>
 #include <post/toolpaths/insertsteps.h>
 #include <post/toolpaths/retracts.h>
 
@@ -12,7 +11,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <optional>
 
 namespace post
 {
@@ -83,52 +81,39 @@ void UnwindAngles(PostedSteps& steps)
     }
 }
 
-void KeepIndexedAnglesWithinLimits(PostedSteps& steps, const PoseSolver& solver)
-{
-    if (!solver.GetParameters().KeepsRotaryLimits())
-        return;
-    const auto axes = solver.GetMachine().GetRotaryAxes();
-    for (std::size_t axis = 0; axis < axes.size(); ++axis)
-    {
-        if (!axes[axis].isIndexing)
-            continue;
-        const AngleRange travel = GetTravel(solver, axis);
-        double shift = 0;
-        for (PostedStep& step : steps)
-        {
-            double& angle = step.GetAngles()[axis];
-            angle += shift;
-            const WholeTurns turns({angle, angle}, travel);
-            const double turn = turns.HasAny() ? 360 * std::clamp(0.0, turns.fewest, turns.most) : 0;
-            angle += turn;
-            shift += turn;
-        }
-    }
-}
-
 void RetractAtLargeTurns(PostedSteps& steps, const PoseSolver& solver)
 {
-    std::optional<PartExtent> part;
     InsertSteps(steps,
                 [&](const PostedStep& previous, const PostedStep& step, PostedSteps& inserted)
                 {
-                    const bool isIndexed = TurnsIndexingAxis(previous, step, solver.GetMachine());
-                    if (!isIndexed && GetLargestTurn(previous, step) <= solver.GetParameters().angleChangeLimit)
+                    if (step.IsRapid() || GetLargestTurn(previous, step) <= solver.GetParameters().angleChangeLimit)
                         return;
-                    if (!part)
-                        part.emplace(steps, solver);
-                    // Above the part, there is no need to.
-                    const TurnInAir turn = {previous, step};
-                    if (step.IsRapid() &&
-                        ((!isIndexed && !SwingsTool(turn, solver)) || StaysClear(turn, *part, solver)))
-                        return;
-                    const auto make = [&](double times) -> TurnInAir
-                    {
-                        return {MakeRetract(previous, step, vxPostedMove::Retract, solver, times),
-                                MakeRetract(step, step, vxPostedMove::ConnectionInClearanceArea, solver, times)};
-                    };
-                    std::ranges::move(KeepClear(make, previous, *part, solver), std::back_inserter(inserted));
+                    inserted.push_back(MakeRetract(previous, step, vxPostedMove::Retract, solver));
+                    inserted.push_back(MakeRetract(step, step, vxPostedMove::ConnectionInClearanceArea, solver));
                 });
+}
+
+void ContinueFrom(const PostedStep& last, PostedSteps& steps, const PoseSolver& solver)
+{
+    PostedStep start = last;
+    solver.TurnAtRest(start, last.GetAngles()); // it may tell its place in another frame
+    for (std::size_t axis = 0; axis < start.GetAngles().size(); ++axis)
+    {
+        AngleRange range;
+        for (const PostedStep& step : steps)
+            range.Add(step.GetAngles()[axis]);
+        double turns = misc::GetTurnsToNearest(last.GetAngles()[axis], std::as_const(steps.front()).GetAngles()[axis]);
+        if (solver.GetParameters().KeepsRotaryLimits())
+        {
+            const WholeTurns allowed(range, GetTravel(solver, axis));
+            turns = allowed.HasAny() ? std::clamp(turns, allowed.fewest, allowed.most) : 0;
+        }
+        for (PostedStep& step : steps)
+            step.GetAngles()[axis] += 360 * turns;
+    }
+    PostedSteps joint = {std::move(start), steps.front()};
+    RetractAtLargeTurns(joint, solver);
+    steps.insert(steps.begin(), joint.begin(), joint.end() - 1);
 }
 
 void ReturnRapidly(PostedSteps& steps)
@@ -140,10 +125,6 @@ void ReturnRapidly(PostedSteps& steps)
 
 void AttachArcs(PostedSteps& steps, const SourceMoves& sources, const PoseSolver& solver)
 {
-    if (sources.arcs.empty())
-        return;
-    for (PostedStep& each : steps) // what they say so far was for posting
-        each.SetHelixFitInfo({});
     if (solver.GetMachine().GetMachineType() == vxMachDef::SixAxis)
         return;
     auto step = steps.begin();

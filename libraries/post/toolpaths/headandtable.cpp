@@ -5,7 +5,6 @@
 #include <post/toolpaths/finishing.h>
 #include <post/toolpaths/insertedmoves.h>
 #include <post/toolpaths/keeplimits.h>
-#include <post/toolpaths/tippath.h>
 #include <post/vxPostException.h>
 
 #include <algorithm>
@@ -203,9 +202,7 @@ private:
             return isShorter(way, parameters.interpolationRapidRateDistEnable, parameters.interpolationRapidRateDist) &&
                    isShorter(turn, parameters.interpolationRapidRateStepEnable, parameters.interpolationRapidRateStep);
         return isShorter(way, parameters.interpolationDistEnable, parameters.interpolationDist) &&
-               isShorter(turn, parameters.interpolationStepEnable, parameters.interpolationStep) &&
-               (turn == 0 || !parameters.interpolationStepEnable ||
-                GetTipDeviation(previous, next, m_solver) <= GetLongestDeviation(m_solver.GetMachine().GetUnits()));
+               isShorter(turn, parameters.interpolationStepEnable, parameters.interpolationStep);
     }
 
     const SourceMoves& m_sources;

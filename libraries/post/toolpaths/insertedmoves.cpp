@@ -69,13 +69,10 @@ double Unwind(double angle, double near) noexcept
     return angle + 360.0 * misc::GetTurnsToNearest(near, angle);
 }
 
-/// Whether the tool can take any direction between two that it can take. An indexing axis would have to leave its stop.
+/// Whether the tool can take any direction between two that it can take.
 bool TurnsInTwoWays(const vxMachDef& machine)
 {
-    const auto turns = [](const RotaryAxis& axis) { return !axis.IsLocked(); };
-    const auto isIndexing = [&](const RotaryAxis& axis) { return axis.isIndexing && turns(axis); };
-    const auto axes = machine.GetRotaryAxes();
-    return std::ranges::count_if(axes, turns) > 1 && std::ranges::none_of(axes, isIndexing);
+    return std::ranges::count(machine.GetRotaryAxes(), false, &RotaryAxis::IsLocked) > 1;
 }
 
 /// How the machine gets a tool into its place on the part. Empty when it can't.

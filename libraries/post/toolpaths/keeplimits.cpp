@@ -85,10 +85,7 @@ void CheckLimits(const PostedSteps& steps, const PoseSolver& solver)
         if (parameters.KeepsLinearLimits())
             isOutside |= CheckLinearLimits(step, solver.GetMachine(), cadcam::Rounding, record);
         if (parameters.KeepsRotaryLimits())
-        {
             isOutside |= CheckRotaryLimits(step, solver.GetMachine(), parameters.angleTolForMachineLimits, record);
-            isOutside |= CheckStops(step, solver.GetMachine(), record);
-        }
     }
     if (isOutside)
         ThrowMachineLimitsError(record, solver.GetMachine());

@@ -5,7 +5,6 @@
 #include <post/toolpaths/insertedmoves.h>
 #include <post/toolpaths/insertsteps.h>
 #include <post/toolpaths/roomforpoles.h>
-#include <post/toolpaths/tippath.h>
 
 #include <cadcam/values/tolerances.h>
 #include <cadcam/values/vectors.h>
@@ -103,8 +102,6 @@ public:
     /// @param staysStill whether the axis has to wait until the run is over
     void Smooth(const PoleRun& run, bool staysStill)
     {
-        if (IsIndexing(run.axis))
-            return; // it stands where it can stay
         const bool hasStart = run.first > 0;
         const bool hasEnd = run.end < m_steps.size();
         if (!hasStart && !hasEnd)
@@ -126,11 +123,6 @@ public:
     void Finish() { InsertSteps(m_steps, std::move(m_insertions)); }
 
 private:
-    [[nodiscard]] bool IsIndexing(std::size_t axis) const
-    {
-        return m_solver.GetMachine().GetRotaryAxes()[axis].isIndexing;
-    }
-
     [[nodiscard]] double GetLengthOf(const PoleRun& run) const
     {
         double length = 0;
@@ -315,7 +307,8 @@ bool TouchesArc(const PostedSteps& steps, const PoleRun& run, std::span<const So
 /// So near to a pole, steps were put in for turns that the axis makes elsewhere now. Those that lead nowhere go.
 void RemoveNeedlessSteps(PostedSteps& steps, const PoseSolver& solver)
 {
-    const double nowhere = GetLongestDeviation(solver.GetMachine().GetUnits());
+    const double nowhere =
+        0.05 * measures::GetScaleFactor(measures::vxUnitsFactory::Metric, solver.GetMachine().GetUnits());
     const double longest = solver.GetParameters().interpolationStep;
     const auto isNeedless = [&](const PostedStep& previous, const PostedStep& step, const PostedStep& next)
     {

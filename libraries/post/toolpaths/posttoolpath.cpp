@@ -3,9 +3,7 @@
 #include <post/kinematics/checknumbers.h>
 #include <post/moves/limits.h>
 #include <post/toolpaths/alignment.h>
-#include <post/toolpaths/clearing.h>
 #include <post/toolpaths/closedturns.h>
-#include <post/toolpaths/dividedarcs.h>
 #include <post/toolpaths/finishing.h>
 #include <post/toolpaths/keeplimits.h>
 #include <post/toolpaths/movetimes.h>
@@ -14,7 +12,6 @@
 #include <post/toolpaths/sawturns.h>
 #include <post/toolpaths/sequence.h>
 #include <post/toolpaths/specialcases.h>
-#include <post/toolpaths/tippath.h>
 #include <post/toolpaths/turning.h>
 #include <post/vxPostException.h>
 
@@ -56,17 +53,9 @@ std::optional<Matrix> GetPlaceOnMachine(const vxMachDef& machine, const Toolpath
     return place ? std::optional(*place) : std::nullopt;
 }
 
-struct PlacedToolpath
-{
-    SourceMoves sources;
-    /// Where its frame lies on the machine, if it has been turned for that.
-    std::optional<Matrix> turnedFrame = {};
-};
-
 /// As the workpiece transform puts it on the machine, and turned for that where a lathe tool needs it or the parameters
 /// ask for it.
-PlacedToolpath PlaceOnMachine(const cadcam::vxToolPath& toolpath, const PoseSolver& solver,
-                              const ToolpathOptions& options)
+SourceMoves PlaceOnMachine(const cadcam::vxToolPath& toolpath, const PoseSolver& solver, const ToolpathOptions& options)
 {
     if (toolpath.IsEmpty())
         return {};
@@ -78,32 +67,19 @@ PlacedToolpath PlaceOnMachine(const cadcam::vxToolPath& toolpath, const PoseSolv
     {
         const auto turn = FindTurningAlignment(sources, solver);
         if (!turn)
-            return {std::move(sources)};
+            return sources;
         const Matrix turned = place ? Matrix::Multiply(*turn, *place) : *turn;
-        return {CollectSourceMoves(toolpath, turned, options.hasExtendedData), turned};
+        return CollectSourceMoves(toolpath, turned, options.hasExtendedData);
     }
     if (!solver.GetParameters().toolpathAlignmentEnable)
-        return {std::move(sources)};
+        return sources;
     const auto turn = FindAlignment(sources, solver);
     if (!turn)
-        return {std::move(sources)};
+        return sources;
     // It turns about the zero point of the toolpath, which stays where the workpiece transform has it.
     Matrix turned = place ? Matrix::Multiply(*turn, *place) : *turn;
     turned.SetTranslation(place ? place->GetTranslation() : vxMachDef::Point());
-    return {CollectSourceMoves(toolpath, turned, options.hasExtendedData), turned};
-}
-
-/// All that stands around the part turns with it.
-PostingSetup TurnObstacle(PostingSetup setup, const vxMachDef& machine, const ToolpathOptions& options,
-                          const Matrix& turnedFrame)
-{
-    const auto& workpiece = machine.GetTransforms().workpiece;
-    const Matrix part = workpiece ? *workpiece : Matrix();
-    const Matrix frame = GetPlaceOnMachine(machine, options).value_or(Matrix());
-    const Matrix motion = Matrix::Multiply(turnedFrame, frame.GetInverse()); // on the machine
-    setup.obstacleMotion =
-        Matrix::Multiply(Matrix::Multiply(part.GetInverse(), motion), Matrix::Multiply(part, setup.obstacleMotion));
-    return setup;
+    return CollectSourceMoves(toolpath, turned, options.hasExtendedData);
 }
 
 /// A machine without rotary axes can't tilt the tool.
@@ -150,9 +126,7 @@ PostedSteps PostMoves(const SourceMoves& sources, const PoseSolver& solver)
         TurnPathToSaw(steps, solver);
     SmoothPoles(steps, solver, sources.arcs);
     UnwindAngles(steps);
-    KeepIndexedAnglesWithinLimits(steps, solver);
     RetractAtLargeTurns(steps, solver);
-    KeepTipOnPath(steps, solver);
     return steps;
 }
 
@@ -187,7 +161,6 @@ struct Attempt
 {
     std::optional<PostedSteps> steps = {};
     bool isWithinLimits = false;
-    bool lacksRoom = false; ///< whether the tool can't be drawn back far enough to turn
 };
 
 Attempt TryPosting(const SourceMoves& sources, const PoseSolver& solver)
@@ -204,7 +177,6 @@ Attempt TryPosting(const SourceMoves& sources, const PoseSolver& solver)
     {
         if (error.GetErrorCode() != codes::NoRewinding)
             throw;
-        attempt.lacksRoom = true;
     }
     return attempt;
 }
@@ -222,25 +194,13 @@ Attempt TryStarts(const SourceMoves& sources, const PoseSolver& solver)
         Attempt attempt = TryPosting(sources, *other);
         if (attempt.isWithinLimits)
             return attempt;
-        first.lacksRoom |= attempt.lacksRoom;
     }
     return first;
 }
 
-/// Where there is no room for holder and spindle to turn, the tool alone stays clear: that may do, and a simulation
-/// tells.
 PostedSteps PostWithinLimits(const SourceMoves& sources, const PoseSolver& solver)
 {
     Attempt attempt = TryStarts(sources, solver);
-    if (!attempt.isWithinLimits && attempt.lacksRoom)
-    {
-        constexpr double ShareOfTool = 0.1; // of the radius of all that is mounted there
-        PostingSetup setup = solver.GetSetup();
-        setup.toolRadius *= ShareOfTool;
-        Attempt close = TryStarts(sources, *MakePoseSolver(solver.GetMachine(), setup));
-        if (close.isWithinLimits)
-            return std::move(*close.steps);
-    }
     if (!attempt.steps)
         throw vxPostException(codes::NoRewinding);
     return std::move(*attempt.steps);
@@ -277,27 +237,19 @@ void SetSpeedsOfWayBack(PostedSteps& steps)
     }
 }
 
-/// Ways are marked at their ends, which are their starts then.
 void Reverse(PostedSteps& steps)
 {
     std::ranges::reverse(steps);
-    for (std::size_t index = steps.size() - 1; index > 0; --index)
-    {
-        steps[index].SetMayTouchPart(steps[index - 1].MayTouchPart());
-        steps[index].SetLeavesPath(steps[index - 1].LeavesPath());
-    }
-    steps.front().SetMayTouchPart(false);
-    steps.front().SetLeavesPath(false);
     SetSpeedsOfWayBack(steps);
 }
 
-PostedSteps PostPlaced(SourceMoves sources, const PoseSolver& solver, const ToolpathOptions& options)
+PostedSteps PostPlaced(SourceMoves sources, const PoseSolver& solver, const ToolpathOptions& options,
+                       const PostedStep* last)
 {
     if (sources.moves.empty())
         return {};
     for (const SourceMove& source : sources.moves)
         CheckPlace(source.move->GetPosition());
-    const bool hasAddedMoves = DivideArcs(sources, solver);
     const bool needsSaw = solver.GetMachine().GetMachineType() == vxMachDef::ChainSaw;
     if (needsSaw && sources.moves.front().move->GetKind() != cadcam::vxCNCMove::Kind::SixAxis)
         AddSawDirections(sources);
@@ -309,14 +261,11 @@ PostedSteps PostPlaced(SourceMoves sources, const PoseSolver& solver, const Tool
     PostedSteps steps = special ? std::move(*special) : PostWithinLimits(sources, planner);
     if (closed)
         LeaveGaps(steps, solver);
-    SettleAtStops(steps, solver);
-    MarkCloseTurns(steps, solver);
-    MarkStrayingCuts(steps, sources, solver);
     AttachArcs(steps, sources, solver);
-    if (hasAddedMoves)
-        ForgetAddedMoves(steps, sources);
     if (options.isReversed)
         Reverse(steps);
+    else if (last != nullptr)
+        ContinueFrom(*last, steps, solver);
     if (options.isAdditive)
         ReturnRapidly(steps);
     ApplyAngleModes(steps, solver.GetSetup());
@@ -324,33 +273,27 @@ PostedSteps PostPlaced(SourceMoves sources, const PoseSolver& solver, const Tool
     ComputeMoveTimes(steps, solver);
     if (solver.GetParameters().filterDuplicateMoves)
         RemoveDuplicates(steps);
+    if (!options.isReversed && last != nullptr)
+        steps.erase(steps.begin());
     if (options.transform && options.undoesTransform)
         UndoTransform(steps, solver.GetMachine(), *options.transform);
     return steps;
 }
 
-PostedSteps PostPlaced(PlacedToolpath toolpath, const PoseSolver& solver, const ToolpathOptions& options)
-{
-    if (!toolpath.turnedFrame || !solver.GetSetup().obstacle)
-        return PostPlaced(std::move(toolpath.sources), solver, options);
-    const vxMachDef& machine = solver.GetMachine();
-    const auto turned =
-        MakePoseSolver(machine, TurnObstacle(solver.GetSetup(), machine, options, *toolpath.turnedFrame));
-    return PostPlaced(std::move(toolpath.sources), *turned, options);
-}
-
 } // namespace
 
-PostedSteps PostToolpath(const cadcam::vxToolPath& toolpath, const PoseSolver& solver, const ToolpathOptions& options)
+PostedSteps PostToolpath(const cadcam::vxToolPath& toolpath, const PoseSolver& solver, const ToolpathOptions& options,
+                         const PostedStep* last)
 {
-    return PostPlaced(PlaceOnMachine(toolpath, solver, options), solver, options);
+    return PostPlaced(PlaceOnMachine(toolpath, solver, options), solver, options, last);
 }
 
-PostedSteps PostToolpath(cadcam::vxToolPath&& toolpath, const PoseSolver& solver, const ToolpathOptions& options)
+PostedSteps PostToolpath(cadcam::vxToolPath&& toolpath, const PoseSolver& solver, const ToolpathOptions& options,
+                         const PostedStep* last)
 {
-    PlacedToolpath placed = PlaceOnMachine(toolpath, solver, options);
+    SourceMoves sources = PlaceOnMachine(toolpath, solver, options);
     toolpath.ReleaseMoves();
-    return PostPlaced(std::move(placed), solver, options);
+    return PostPlaced(std::move(sources), solver, options, last);
 }
 
 } // namespace post

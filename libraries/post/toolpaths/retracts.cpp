@@ -45,7 +45,7 @@ misc::vxAutoPointer<vxPostedMove> RetractToLimits(const PostedStep& step, const 
     return retracted;
 }
 
-misc::vxAutoPointer<vxPostedMove> Retract(const PostedStep& step, const PoseSolver& solver, double times)
+misc::vxAutoPointer<vxPostedMove> Retract(const PostedStep& step, const PoseSolver& solver)
 {
     const auto machine = LoosenLockedAxes(solver.GetMachine());
     const PostingSetup& setup = solver.GetSetup();
@@ -53,8 +53,8 @@ misc::vxAutoPointer<vxPostedMove> Retract(const PostedStep& step, const PoseSolv
     if (parameters.retractToolAtMaxEnable)
         return RetractToLimits(step, solver, *machine);
     auto retracted = ShiftAlongToolOrientation(
-        step, *machine, setup.offset, setup.toolLength, times * parameters.retractDistForLargeAngleChange);
-    if (parameters.KeepsLinearLimits() && ExceedsLinearLimits(*retracted, *machine, cadcam::Rounding))
+        step, *machine, setup.offset, setup.toolLength, parameters.retractDistForLargeAngleChange);
+    if (step.IsRapid() && parameters.KeepsLinearLimits() && ExceedsLinearLimits(*retracted, *machine, cadcam::Rounding))
         return RetractToLimits(step, solver, *machine);
     return retracted;
 }
@@ -62,9 +62,9 @@ misc::vxAutoPointer<vxPostedMove> Retract(const PostedStep& step, const PoseSolv
 } // namespace
 
 PostedStep MakeRetract(const PostedStep& step, const PostedStep& next, vxPostedMove::Type type,
-                       const PoseSolver& solver, double times)
+                       const PoseSolver& solver)
 {
-    PostedStep retracted(*Retract(step, solver, times), next.GetSource(), true);
+    PostedStep retracted(*Retract(step, solver), next.GetSource(), true);
     retracted.SetMoveType(type);
     retracted.SetDrawnBack(true);
     retracted.SetHelixFitInfo({});

@@ -2,11 +2,9 @@
 
 #include <post/moves/limits.h>
 #include <post/toolpaths/RewindPlace.h>
-#include <post/toolpaths/clearing.h>
 #include <post/toolpaths/drawingback.h>
 #include <post/toolpaths/insertedmoves.h>
 #include <post/toolpaths/insertsteps.h>
-#include <post/toolpaths/retracts.h>
 
 #include <cadcam/values/tolerances.h>
 
@@ -14,7 +12,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <ranges>
 
 namespace post
 {
@@ -91,12 +88,11 @@ PostedStep MakeReachableStepAtLimit(const PostedStep& previous, const PostedStep
 
 /// Turns an axis back after a step, with the tool drawn back and the linear axes at rest.
 /// @param turn whole turns, in degrees
-void AddRewind(const PostedStep& step, const PostedStep& next, std::size_t axis, double turn, const PartExtent& part,
-               const PoseSolver& solver, PostedSteps& steps)
+void AddRewind(const PostedStep& step, const PostedStep& next, std::size_t axis, double turn, const PoseSolver& solver,
+               PostedSteps& steps)
 {
-    PostedSteps way = DrawBack(step, next, axis, turn, part, solver);
-    steps.insert(steps.end(), way.begin(), way.end());
-    PostedStep turned = way.back();
+    PostedStep turned = DrawBack(step, next, solver);
+    steps.push_back(turned);
     turned.SetMoveType(vxPostedMove::Rewind);
     const double start = std::as_const(turned).GetAngles()[axis];
     const auto turnTo = [&](double angle)
@@ -108,21 +104,13 @@ void AddRewind(const PostedStep& step, const PostedStep& next, std::size_t axis,
     const vxQDLParam& parameters = solver.GetParameters();
     const double angleStep = parameters.retractAndRewindAngleStep;
     const double tolerance = parameters.angleTolForMachineLimits;
-    const bool isIndexing = solver.GetMachine().GetRotaryAxes()[axis].isIndexing;
-    if (!isIndexing && parameters.retractAndRewindAngleEnable && angleStep > std::max(tolerance, 0.0) &&
-        std::isfinite(angleStep))
+    if (parameters.retractAndRewindAngleEnable && angleStep > std::max(tolerance, 0.0) && std::isfinite(angleStep))
     {
         const std::size_t most = CheckStepCount(std::ceil((std::abs(turn) - tolerance) / angleStep));
         for (std::size_t count = 0; count < most; ++count)
             turnTo(start + std::copysign(static_cast<double>(count) * angleStep, turn));
     }
     turnTo(start + turn);
-    way.pop_back();
-    for (PostedStep& back : way | std::views::reverse)
-    {
-        back.GetAngles()[axis] += turn;
-        steps.push_back(back);
-    }
 
     PostedStep approach = MakeApproach(step, next);
     approach.GetAngles()[axis] += turn;
@@ -131,26 +119,14 @@ void AddRewind(const PostedStep& step, const PostedStep& next, std::size_t axis,
 
 /// What stands between two stretches.
 PostedSteps JoinStretches(const PostedSteps& steps, std::size_t axis, const TurnedStretch& from,
-                          const TurnedStretch& to, const PartExtent& part, const PoseSolver& solver)
+                          const TurnedStretch& to, const PoseSolver& solver)
 {
     PostedSteps joint;
     PostedStep previous = steps[to.first - 1];
     PostedStep next = steps[to.first];
     previous.GetAngles()[axis] += WholeTurn * from.turns;
-    if (LeadsThroughAir(previous, next) || TurnsIndexingAxis(previous, next, solver.GetMachine()))
-    {
-        // The axis turns the other way round than the tool was drawn back for.
-        next.GetAngles()[axis] += WholeTurn * to.turns;
-        if (StaysClear({previous, next}, part, solver))
-            return joint;
-        const auto make = [&](double times) -> TurnInAir
-        {
-            return {MakeRetract(previous, next, vxPostedMove::Retract, solver, times),
-                    MakeRetract(next, next, vxPostedMove::ConnectionInClearanceArea, solver, times)};
-        };
-        std::ranges::move(KeepClear(make, previous, part, solver), std::back_inserter(joint));
+    if (LeadsThroughAir(previous, next))
         return joint;
-    }
     next.GetAngles()[axis] += WholeTurn * from.turns;
     if (to.startsAtLimit)
     {
@@ -163,7 +139,7 @@ PostedSteps JoinStretches(const PostedSteps& steps, std::size_t axis, const Turn
             joint.push_back(previous);
         }
     }
-    AddRewind(previous, next, axis, WholeTurn * (to.turns - from.turns), part, solver, joint);
+    AddRewind(previous, next, axis, WholeTurn * (to.turns - from.turns), solver, joint);
     return joint;
 }
 
@@ -208,12 +184,11 @@ std::optional<std::vector<TurnedStretch>> PlanTurns(const PostedSteps& steps, st
         const RotaryAxis& limits = solver.GetMachine().GetRotaryAxes()[axis];
         const double limit = angle > steps[index - 1].GetAngles()[axis] ? limits.maximum : limits.minimum;
         range = {};
-        if (!limits.isIndexing) // which can't stand there
-            range.Add(limit - WholeTurn * stretches.back().turns);
+        range.Add(limit - WholeTurn * stretches.back().turns);
         range.Add(angle);
         if (!Fits(range, travel))
             return {};
-        stretches.push_back({.first = index, .startsAtLimit = !limits.isIndexing});
+        stretches.push_back({.first = index, .startsAtLimit = true});
     }
     if (!range.IsEmpty())
         settleTurns();
@@ -224,10 +199,9 @@ void AddTurns(PostedSteps& steps, std::size_t axis, const std::vector<TurnedStre
               const PoseSolver& solver)
 {
     std::vector<Insertion> joints;
-    const PartExtent part(stretches.size() > 1 ? steps : PostedSteps(), solver);
     for (std::size_t index = 1; index < stretches.size(); ++index)
         joints.push_back(
-            {stretches[index].first, JoinStretches(steps, axis, stretches[index - 1], stretches[index], part, solver)});
+            {stretches[index].first, JoinStretches(steps, axis, stretches[index - 1], stretches[index], solver)});
 
     for (std::size_t index = 0; index < stretches.size(); ++index)
     {

@@ -1,6 +1,5 @@
 #include <post/toolpaths/roomforpoles.h>
 
-#include <post/machines/stops.h>
 #include <post/moves/limits.h>
 
 #include <cadcam/values/tolerances.h>
@@ -28,7 +27,6 @@ bool IsWithinLimits(PostedStep step, std::size_t axis, double angle, const PoseS
 std::optional<double> FindAngleWithinLimits(std::span<const PostedStep> steps, std::size_t axis, double angle,
                                             const PoseSolver& solver)
 {
-    const RotaryAxis& turned = solver.GetMachine().GetRotaryAxes()[axis];
     std::size_t narrowest = 0; // where one angle has failed, the next one is likely to
     const auto fits = [&](double at)
     {
@@ -40,8 +38,8 @@ std::optional<double> FindAngleWithinLimits(std::span<const PostedStep> steps, s
         return outside == steps.end();
     };
     for (int way = 0; way <= 180; ++way)
-        for (const double wanted : {angle + way, angle - way})
-            if (const double at = turned.isIndexing && way > 0 ? FindStopInAnyTurn(turned, wanted) : wanted; fits(at))
+        for (const double at : {angle + way, angle - way})
+            if (fits(at))
                 return at;
     return {};
 }

@@ -3,10 +3,8 @@
 #include <post/builders/choosing.h>
 #include <post/kinematics/angles.h>
 #include <post/moves/limits.h>
-#include <post/toolpaths/clearing.h>
 #include <post/toolpaths/insertedmoves.h>
 #include <post/toolpaths/insertsteps.h>
-#include <post/toolpaths/roomforpoles.h>
 
 #include <cadcam/values/tolerances.h>
 
@@ -83,32 +81,11 @@ misc::vxAutoPointer<const PoseSolver> MakeSteadySolver(const PoseSolver& solver)
     return MakePoseSolver(solver.GetMachine(), setup);
 }
 
-/// By which axes turn at most from step to step of a rapid move near the part.
-constexpr double CarefulStep = 3;
-
-/// The same, for rapid moves near the part, in which the tool has to stay on its path.
-misc::vxAutoPointer<const PoseSolver> MakeCarefulSolver(const PoseSolver& steadySolver)
-{
-    PostingSetup setup = steadySolver.GetSetup();
-    vxQDLParam& parameters = setup.parameters;
-    const bool isFiner = parameters.interpolationRapidRateStepEnable && parameters.interpolationRapidRateStep > 0 &&
-                         parameters.interpolationRapidRateStep < CarefulStep;
-    if (!isFiner)
-        parameters.interpolationRapidRateStep = CarefulStep;
-    parameters.interpolationRapidRateStepEnable = true;
-    if (parameters.interpolationType == vxQDLParam::InterpolateAxes)
-        parameters.interpolationType = vxQDLParam::InterpolateAngles; // which keeps the tip on its path
-    return MakePoseSolver(steadySolver.GetMachine(), setup);
-}
-
 class Sequence
 {
 public:
     Sequence(const SourceMoves& sources, const PoseSolver& solver)
-        : m_sources(sources),
-          m_solver(solver),
-          m_steadySolver(MakeSteadySolver(solver)),
-          m_carefulSolver(MakeCarefulSolver(*m_steadySolver))
+        : m_sources(sources), m_solver(solver), m_steadySolver(MakeSteadySolver(solver))
     {
         m_steps.reserve(sources.moves.size());
         m_others.reserve(sources.moves.size());
@@ -132,30 +109,17 @@ public:
             Take(index, Choose(index, hasStarted));
             KeepFreeAngle(index, index - 1);
         }
-        m_pole = {};
         for (std::size_t index = start; index-- > 0;)
             KeepFreeAngle(index, index + 1);
         TurnStart();
         std::size_t index = 0;
         InsertSteps(m_steps,
-                    [&](const PostedStep& previous, const PostedStep& step, PostedSteps& inserted)
-                    {
-                        Connect(++index, inserted);
-                        if (IsEasierAtOnce(previous, step, inserted))
-                            inserted.clear();
-                    });
+                    [&](const PostedStep&, const PostedStep&, PostedSteps& inserted) { Connect(++index, inserted); });
         return std::move(m_steps);
     }
 
 private:
     using Angles = std::array<double, 3>;
-
-    /// Moves in a row that leave an axis free, and find it at one angle.
-    struct Pole
-    {
-        std::size_t first = 0;
-        std::size_t end = 0;
-    };
 
     /// The way that a step doesn't take.
     struct OtherWay
@@ -227,7 +191,8 @@ private:
 
     [[nodiscard]] bool HasOneWay(std::size_t index) const noexcept
     {
-        return std::ranges::equal(GetAngles(index, 0), GetAngles(index, 1));
+        return m_steps[index].GetAngleState() == AngleState::Determined &&
+               std::ranges::equal(GetAngles(index, 0), GetAngles(index, 1));
     }
 
     /// How far an axis may turn from step to step, if the tool is to keep its direction in between. 0 for any way.
@@ -330,10 +295,7 @@ private:
             if (GetParameters().KeepsLinearLimits())
                 CheckLinearLimits(step, machine, cadcam::Rounding, records[way]);
             if (GetParameters().KeepsRotaryLimits())
-            {
                 CheckRotaryLimitsModulo(step, machine, GetParameters().angleTolForMachineLimits, records[way]);
-                CheckStops(step, machine, records[way]);
-            }
             counts[way] = std::ranges::count(records[way].axes, false, &vxAxisLimitsRecord::Axis::IsInside);
         }
         ThrowMachineLimitsError(counts[0] < counts[1] ? records[0] : records[1], machine);
@@ -354,8 +316,8 @@ private:
             ChooseNearestSolution(m_steps[index - 1], MakeStep(index, 0), MakeStep(index, 1), GetParameters()));
     }
 
-    /// An axis that may stand anywhere stays where it is, if the machine has room for the tool then. Where its turn is
-    /// to be spread later, it still counts as free.
+    /// An axis that may stand anywhere stays where it is. Where its turn is to be spread later, it still counts as
+    /// free.
     void KeepFreeAngle(std::size_t index, std::size_t neighbour)
     {
         PostedStep& step = m_steps[index];
@@ -366,56 +328,10 @@ private:
             return;
         PostedStep reference = m_steps[neighbour];
         reference.SetAngleState(AngleState::Determined);
-        if (index < m_pole.first || index >= m_pole.end)
-            MakeRoomForPole(index, neighbour < index, reference);
         m_solver.ResolveFreeAngle(reference, step);
         const auto handling = GetParameters().poleHandling;
         if (handling == vxQDLParam::LinearInterpolation || handling == vxQDLParam::SmoothInterpolation)
             step.SetAngleState(state);
-    }
-
-    /// Once for all moves in a row that leave an axis free: it mustn't turn while they cut. Where no angle will do for
-    /// all of them, an indexing axis turns in between, on the way to a rapid move.
-    /// @param isForward whether the moves behind this one come next, or those before it
-    /// @param reference whose angle they take over
-    void MakeRoomForPole(std::size_t index, bool isForward, PostedStep& reference)
-    {
-        const AngleState state = m_steps[index].GetAngleState();
-        const auto isPole = [&](std::size_t other) { return m_steps[other].GetAngleState() == state; };
-        const auto [settledFirst, settledEnd] = m_pole;
-        m_pole = {index, index + 1};
-        while (m_pole.first > 0 && m_pole.first != settledEnd && isPole(m_pole.first - 1))
-            --m_pole.first;
-        while (m_pole.end < m_steps.size() && m_pole.end != settledFirst && isPole(m_pole.end))
-            ++m_pole.end;
-        if (!GetParameters().KeepsLinearLimits() || m_solver.GetMachine().GetMachineType() == vxMachDef::ChainSaw)
-            return;
-        const std::size_t axis = state == AngleState::FirstAngleFree ? 0 : 1;
-        double& angle = reference.GetAngles()[axis];
-        const auto find = [&](const Pole& pole)
-        {
-            const auto steps = std::span(m_steps).subspan(pole.first, pole.end - pole.first);
-            return FindAngleWithinLimits(steps, axis, angle, m_solver);
-        };
-        auto found = find(m_pole);
-        if (!found && m_solver.GetMachine().GetRotaryAxes()[axis].isIndexing)
-        {
-            std::vector<Pole> pieces; // from the shortest on
-            for (std::size_t end = index + 1; isForward && end < m_pole.end; ++end)
-                if (m_steps[end].IsRapid())
-                    pieces.push_back({m_pole.first, end});
-            for (std::size_t first = index; !isForward && first > m_pole.first; --first)
-                if (m_steps[first].IsRapid())
-                    pieces.push_back({first, m_pole.end});
-            const auto tooLong =
-                std::ranges::partition_point(pieces, [&](const Pole& piece) { return find(piece).has_value(); });
-            if (tooLong != pieces.begin())
-            {
-                m_pole = *std::prev(tooLong);
-                found = find(m_pole);
-            }
-        }
-        angle = found.value_or(angle);
     }
 
     /// All others follow the first step by whole turns.
@@ -440,83 +356,30 @@ private:
     {
         const PostedStep& previous = m_steps[index - 1];
         const PostedStep& step = m_steps[index];
-        if (TurnsIndexingAxis(previous, step, m_solver.GetMachine()))
-            return;
         const std::size_t to = GetTakenWay(index);
         // Both ways meet at a pole, so that is the place to go over.
         const std::size_t from =
             previous.GetAngleState() == AngleState::Determined && !HasOneWay(index - 1) ? GetTakenWay(index - 1) : to;
         const bool endsAtPole = step.GetAngleState() != AngleState::Determined;
-        const bool goesOn = (from == to || endsAtPole) && !HasOneWay(index);
-        if (step.IsRapid() && TurnsToolRound(previous, step))
-            return TurnOverOnTheWay(previous, step, inserted);
-        const bool isCareful = PassesNearPart(previous, step);
-        if (goesOn)
-            AddStepsOnWay(
-                previous, step, static_cast<Solution>(from), isCareful ? *m_carefulSolver : *m_steadySolver, inserted);
-        else if (isCareful && GetLargestTurn(previous, step) <= GetParameters().angleChangeLimit)
-            AddBlendedSteps(previous, step, *m_carefulSolver, inserted);
+        if ((from == to || endsAtPole) && !HasOneWay(index))
+            AddStepsOnWay(previous, step, static_cast<Solution>(from), *m_steadySolver, inserted);
         else if (const double turn = GetLargestTurn(previous, step); turn <= GetLongestTurn(index))
             AddBlendedSteps(previous, step, m_solver, inserted);
         else if (!TurnsOver(index, from, to))
             AddStepsBetween(previous, step, m_solver, inserted);
-        else if (turn <= GetParameters().angleChangeLimit)
+        else if (step.IsRapid() || turn <= GetParameters().angleChangeLimit)
             AddBlendedSteps(previous, step, m_solver, inserted);
-        else if (step.IsRapid())
-            TurnOverOnTheWay(previous, step, inserted);
         else
             AddStepsAcross(
                 previous, step, {static_cast<Solution>(from), static_cast<Solution>(to)}, *m_steadySolver, inserted);
     }
 
-    /// Slides may not be able to follow a rapid move to which both ends are within reach, such as on a lathe that has
-    /// none across its plane. Where the part isn't in the way, all axes go straight on then.
-    [[nodiscard]] bool IsEasierAtOnce(const PostedStep& previous, const PostedStep& step,
-                                      const PostedSteps& inserted) const
-    {
-        const auto isOutside = [this](const PostedStep& each)
-        { return ExceedsLinearLimits(each, m_solver.GetMachine(), cadcam::Rounding); };
-        return step.IsRapid() && GetParameters().KeepsLinearLimits() && std::ranges::any_of(inserted, isOutside) &&
-               !isOutside(previous) && !isOutside(step) && PassesPart({previous, step}, GetPart(), m_solver);
-    }
-
-    /// A rapid move that isn't divided goes straight with the axes, not with the tool. Where that isn't far from the
-    /// part, it has to be divided, whatever the parameters say.
-    [[nodiscard]] bool PassesNearPart(const PostedStep& previous, const PostedStep& step) const
-    {
-        return step.IsRapid() && GetLargestTurn(previous, step) > CarefulStep &&
-               !PassesPart({previous, step}, GetPart(), m_solver);
-    }
-
-    [[nodiscard]] const PartExtent& GetPart() const
-    {
-        if (!m_part)
-            m_part.emplace(m_steps, m_solver);
-        return *m_part;
-    }
-
-    /// Adds nothing where the tool would hit the part: there it is to be drawn back.
-    void TurnOverOnTheWay(const PostedStep& previous, const PostedStep& step, PostedSteps& inserted) const
-    {
-        PostedSteps way = {previous};
-        AddBlendedSteps(previous, step, m_solver, way);
-        way.push_back(step);
-        for (std::size_t index = 1; index < way.size(); ++index)
-            if (!StaysClear({way[index - 1], way[index]}, GetPart(), m_solver))
-                return;
-        inserted.insert(inserted.end(), way.begin() + 1, way.end() - 1);
-    }
-
     const SourceMoves& m_sources;
     const PoseSolver& m_solver;
     misc::vxAutoPointer<const PoseSolver> m_steadySolver;
-    misc::vxAutoPointer<const PoseSolver> m_carefulSolver;
     PostedSteps m_steps;
-    std::vector<OtherWay> m_others;           ///< one for each step
-    std::array<Price, 2> m_restPrices{};      ///< of all behind the first move, for each way of that
-    mutable std::optional<PartExtent> m_part; ///< once it is needed
-
-    Pole m_pole; ///< the last one for which there was made room
+    std::vector<OtherWay> m_others;      ///< one for each step
+    std::array<Price, 2> m_restPrices{}; ///< of all behind the first move, for each way of that
 };
 
 } // namespace

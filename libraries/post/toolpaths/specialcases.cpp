@@ -5,7 +5,6 @@
 #include <post/toolpaths/headandtable.h>
 #include <post/toolpaths/keeplimits.h>
 #include <post/toolpaths/sequence.h>
-#include <post/toolpaths/tippath.h>
 #include <post/toolpaths/turning.h>
 #include <post/vxPostException.h>
 
@@ -40,7 +39,6 @@ PostedSteps PostWithOneAxis(const SourceMoves& sources, const PoseSolver& solver
     PostedSteps steps = PostInOrder(sources, solver);
     UnwindAngles(steps);
     RetractAtLargeTurns(steps, solver);
-    KeepTipOnPath(steps, solver);
     return steps;
 }
 

@@ -198,7 +198,6 @@ void BuildListedMachine(const vxRovanMachDef& definition, const vxGenericPostDef
     const bool isSaw = IsSaw(axes);
     PutTableFirst(axes);
     FindListedCarriers(definition, axes);
-    FindIndexing(definition, axes);
     const MachineEnds ends = FindEnds(definition, wanted);
     const bool namesWorkpiece = !wanted.workpiece.empty() || wanted.workpieceName.empty() ||
                                 definition.GetNameMap().contains(wanted.workpieceName);
@@ -261,7 +260,6 @@ void BuildNamedMachine(const vxRovanMachDef& definition, const vxGenericPostDef&
     }
     SortAlongMachine(definition, axes.rotary);
     FindCarriers(definition, axes);
-    FindIndexing(definition, axes);
     RelatePointsInHead(axes);
     request.spindleDirection = turned.spindleDirection;
     request.transforms = MakeTransforms(turned.workpiecePlace, turned.toolPlace);
@@ -279,8 +277,7 @@ void BuildDetectedMachine(const vxRovanMachDef& definition, const vxGenericPostD
     TurnedEnds turned{{0, 0, 1}, GetToolPlace(definition, ends), GetWorkpiecePlace(definition, ends)};
     if (turned.toolPlace)
         turned.spindleDirection.Transform(*turned.toolPlace, true);
-    FindIndexing(definition, axes);
-    if (const auto index = FindFixedAxis(axes))
+    if (const auto index = FindFixedAxis(definition, axes))
     {
         const misc::vxstring name = axes.rotary[*index].name;
         record.fixedAxis.emplace(name, GetInitialValues(definition, {name}).front());

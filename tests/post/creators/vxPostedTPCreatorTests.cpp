@@ -396,4 +396,35 @@ TEST(vxPostedTPCreatorTest, ForgetToolAndTransformsOnDemand)
     }
 }
 
+/// The table turns on from where it stands, and doesn't do so in a cut.
+TEST(vxPostedTPCreatorTest, GoOnFromToolpathToToolpath)
+{
+    const vx5axMachDef machine(vx5axMachDef::TableHead, {{{.direction = {0, 0, 1}}, {.direction = {0, 1, 0}}}});
+    PostingSetup setup{.parameters = vxQDLParam(machine.GetUnits()), .toolLength = 80};
+    setup.parameters.autoAnglePair = false; // the head always leans the same way
+    const auto creator = MakePostedTPCreator(machine.Clone(), setup);
+    const auto post = [&](std::initializer_list<double> sides)
+    {
+        cadcam::vxToolPath toolpath;
+        for (const double side : sides)
+        {
+            const double angle = side * misc::RadiansPerDegree;
+            const Point out{std::cos(angle), std::sin(angle), 0};
+            toolpath.AddMove(MakeMove(machine, {50 * out, cadcam::GetNormalized(out + Point{0, 0, 1}), {}}));
+        }
+        creator->CreatePostedToolpath(toolpath);
+    };
+    post({0, 90, 170});
+    const std::size_t count = creator->GetPostedMoves().size();
+    post({190, 280}); // a little further
+    const PostedSteps& steps = creator->GetPostedMoves();
+    EXPECT_NEAR(steps[count].GetAngles()[0] - steps[count - 1].GetAngles()[0], -20, 1e-6);
+    EXPECT_GT(steps[count].GetTime(), 0);
+    const std::size_t next = steps.size();
+    post({280 + 130});
+    ASSERT_EQ(steps.size(), next + 3);
+    EXPECT_EQ(steps[next].GetMoveType(), vxPostedMove::Retract);
+    EXPECT_EQ(steps[next + 1].GetMoveType(), vxPostedMove::ConnectionInClearanceArea);
+}
+
 } // namespace

@@ -64,36 +64,6 @@ TEST(alignmentTest, TurnsToolpathsToTheMachine)
     }
 }
 
-/// What is clamped on the part turns with it, so tools are drawn back as far as if it had always lain that way.
-TEST(alignmentTest, TakesObstaclesAlong)
-{
-    const vx4axMachDef machine(RotaryAxis::Position::Table, {.direction = {1, 0, 0}, .minimum = -180, .maximum = 180});
-    cadcam::vxToolPath rounds;
-    for (int index = 0; index <= 72; ++index)
-    {
-        const double angle = 10 * misc::RadiansPerDegree * index;
-        const Point outwards{0, std::sin(angle), std::cos(angle)};
-        rounds.AddMove(misc::MakeAutoPointer<cadcam::vx5axMove>(cadcam::vxCNCMove(50 * outwards, outwards, 800)));
-    }
-    const auto getReach = [&](const cadcam::vxToolPath& toolpath, const Point& halfSize)
-    {
-        PostingSetup setup{.parameters = vxQDLParam(machine.GetUnits()), .toolLength = 80};
-        setup.parameters.machineLimits = vxQDLParam::RotationalLimits;
-        setup.parameters.toolpathAlignmentEnable = true;
-        setup.obstacle.emplace(-halfSize, halfSize);
-        double furthest = 0;
-        for (const PostedStep& step : PostToolpath(toolpath, *MakePoseSolver(machine, setup), {}))
-            furthest = std::max(furthest, GetLength(step.GetToolpathPoint()));
-        return furthest;
-    };
-    const double expected = getReach(rounds, {20, 30, 400});
-    EXPECT_GT(expected, 400);
-    const auto toY = cadcam::RotationMatrixAroundAxis(Point{0, 0, 1}, 90);
-    EXPECT_NEAR(getReach(Turn(rounds, toY), {30, 20, 400}), expected, 1e-6);
-    const auto toZ = cadcam::RotationMatrixAroundAxis(Point{0, 1, 0}, 90);
-    EXPECT_NEAR(getReach(Turn(rounds, toZ), {400, 30, 20}), expected, 1e-6);
-}
-
 TEST(alignmentTest, RefusesToolpathsWithoutAnAxis)
 {
     const vx4axMachDef machine(RotaryAxis::Position::Table, {.direction = {1, 0, 0}});

@@ -233,4 +233,29 @@ TEST(polesTest, KeepLinearLimits)
     EXPECT_EQ(steps[2].GetAngles()[0], 10);
 }
 
+/// Also where the table has to stand at 0 before.
+TEST(polesTest, SpreadTurnsFromAnyAngle)
+{
+    const vx5axMachDef machine(vx5axMachDef::TableHead, {C, B});
+    const auto solver = MakePoseSolver(machine, MakeSetup(machine, vxQDLParam::SmoothInterpolation));
+    for (const double start : {0.0, 20.0})
+    {
+        cadcam::vxToolPath toolpath;
+        const auto add = [&](double way, double lean, double azimuth)
+        {
+            const double side = azimuth * std::numbers::pi / 180;
+            const Point direction{lean * std::cos(side), lean * std::sin(side), 1};
+            toolpath.AddMove(tests::MakeMove(machine, {{way, 30, 0}, cadcam::GetNormalized(direction), {}}));
+        };
+        add(0, 0.1, start);
+        for (const double way : {10, 110})
+            add(way, 0, 0);
+        add(120, 0.1, start + 90);
+        const PostedSteps steps = PostToolpath(toolpath, *solver, {});
+        const auto halfway =
+            std::ranges::find_if(steps, [](const PostedStep& step) { return step.GetToolpathPoint().x >= 60; });
+        EXPECT_NEAR(std::abs(halfway->GetAngles()[0] - steps.front().GetAngles()[0]), 45, 5) << start;
+    }
+}
+
 } // namespace

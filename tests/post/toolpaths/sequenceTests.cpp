@@ -178,7 +178,8 @@ TEST(sequenceTest, StartsSawsWithTheSmallerAngles)
     }
 }
 
-/// A lathe without a slide across its plane drills all around its part, from toolpaths with rounded numbers.
+/// A lathe without a slide across its plane drills all around its part, from toolpaths with rounded numbers. It can't
+/// go straight from hole to hole, so rapid moves aren't to be divided.
 TEST(sequenceTest, GoesRoundWithoutASlideAcross)
 {
     const RotaryAxis c = {.direction = {0, 0, 1}};
@@ -186,33 +187,22 @@ TEST(sequenceTest, GoesRoundWithoutASlideAcross)
     machine.SetTranslationLimits({-1000, 0, -1000}, {1000, 0, 1000});
     PostingSetup setup = MakeSetup();
     setup.parameters.machineLimits = vxQDLParam::AllLimits;
+    setup.parameters.interpolationRapidRateDistEnable = false;
     const auto round = [](double value) { return std::round(value * 1000) / 1000; };
-    for (const auto& [height, isDrawnBack] : {std::pair{60.0, true}, {20.0, true}, {20.0, false}})
-    {
-        SCOPED_TRACE(testing::Message() << height << (isDrawnBack ? "" : ", never drawn back"));
-        if (!isDrawnBack)
-            setup.parameters.retractDistForLargeAngleChange = 0;
-        cadcam::vxToolPath toolpath;
-        for (int hole = 0; hole < 9; ++hole)
-            for (const double radius : {height, 50.0, 40.0, height})
-            {
-                const double angle = 40 * hole * misc::RadiansPerDegree;
-                const Point out{std::cos(angle), std::sin(angle), 0};
-                toolpath.AddMove(misc::MakeAutoPointer<cadcam::vx5axMove>(cadcam::vxCNCMove(
-                    {round(radius * out.x), round(radius * out.y), -5.0 * hole}, out, 200, radius == height)));
-            }
-        const auto post = [&] { return PostToolpath(toolpath, *MakePoseSolver(machine, setup), {}); };
-        if (height < 50) // through the part
+    cadcam::vxToolPath toolpath;
+    for (int hole = 0; hole < 9; ++hole)
+        for (const double radius : {60.0, 50.0, 40.0, 60.0})
         {
-            EXPECT_THAT([&] { (void)post(); }, tests::Raises<vxPostException>(codes::LimitsExceeded));
-            continue;
+            const double angle = 40 * hole * misc::RadiansPerDegree;
+            const Point out{std::cos(angle), std::sin(angle), 0};
+            toolpath.AddMove(misc::MakeAutoPointer<cadcam::vx5axMove>(cadcam::vxCNCMove(
+                {round(radius * out.x), round(radius * out.y), -5.0 * hole}, out, 200, radius == 60)));
         }
-        PostedSteps steps;
-        ASSERT_NO_THROW(steps = post());
-        for (const PostedStep& step : steps)
-            ASSERT_EQ(step.GetPoint().y, 0);
-        ASSERT_NO_FATAL_FAILURE(tests::ExpectToolpath(toolpath, steps, machine, setup, {.tip = 0.001, .path = 20}));
-    }
+    PostedSteps steps;
+    ASSERT_NO_THROW(steps = PostToolpath(toolpath, *MakePoseSolver(machine, setup), {}));
+    for (const PostedStep& step : steps)
+        ASSERT_EQ(step.GetPoint().y, 0);
+    ASSERT_NO_FATAL_FAILURE(tests::ExpectToolpath(toolpath, steps, machine, setup, {.tip = 0.001, .path = 20}));
 }
 
 /// The axes of random machines wander about, and what they did is posted: they get there again without a jump.

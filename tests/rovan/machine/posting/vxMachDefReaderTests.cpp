@@ -714,34 +714,6 @@ TEST(vxMachDefReader, BuildsAMachineForEachPostDefinition)
     EXPECT_THAT(getNames, Raises<post::vxPostException>(codes::DuplicatePostSettings));
 }
 
-TEST(vxMachDefReader, KnowsAxesThatStandAtCertainAngles)
-{
-    const struct
-    {
-        const char* values;
-        bool isIndexing;
-    } cases[] = {{"", false},
-                 {R"(valuetype="discrete_stepped" step="5")", true},
-                 {R"(valuetype="discrete_stepped" step="0.001")", false}, // as fine as it is measured
-                 {R"(valuetype="discrete_list" values="0,45,90")", true}};
-    for (const auto& each : cases)
-    {
-        SCOPED_TRACE(each.values);
-        const MachineFolder folder;
-        folder.Write(
-            R"(<axis id="X" type="translation" x="1" y="0" z="0"><axis id="Y" type="translation" x="0" y="1" z="0">
-            <axis id="Z" type="translation" x="0" y="0" z="1">)" +
-            Geometry("tool", R"(objtype="tool")") +
-            R"(</axis></axis></axis><axis id="B" type="rotation" x="0" y="1" z="0" rzx="0" rzy="0" rzz="0" )" +
-            each.values + ">" + Geometry("workpiece", R"(objtype="workpiece")") + "</axis>");
-        const Machine definition = folder.Read({.loadMeshes = false, .createMissingStocks = false});
-        const auto record = vxMachDefReader::Read(*definition);
-        const post::RotaryAxis& axis = record.machine->GetRotaryAxes()[0];
-        EXPECT_EQ(axis.isIndexing, each.isIndexing);
-        EXPECT_EQ(!axis.stops, !each.isIndexing);
-    }
-}
-
 TEST(vxMachDefReader, FindsTheTransformAboveAnObject)
 {
     const MachineFolder folder;
