@@ -50,6 +50,8 @@ public:
     virtual void SynchronizePosition() = 0;
     /// The NCI number of the last move that was cut; 0 when there is none.
     [[nodiscard]] virtual std::uint32_t GetLastVerifiedNciNr() const = 0;
+    /// So many moves are cut at a time in a long run.
+    [[nodiscard]] virtual std::uint32_t GetBatchSize() const { return 1; }
     [[nodiscard]] virtual std::uint32_t GetTotalCutCount() const = 0;
 
     // Stocks

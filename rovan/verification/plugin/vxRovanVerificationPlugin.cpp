@@ -123,13 +123,12 @@ void vxRovanVerificationPlugin::ExecutePendingCuts()
 bool vxRovanVerificationPlugin::ShowCuts(const std::function<bool(bool isHurried)>& draw)
 {
     using Preparation = vxRovanVerifier::Preparation;
-    m_progress.PrepareForPicture();
+    if (!m_isPictureAwaited)
+        m_progress.ExecuteCutsForPicture();
     const Preparation preparation = m_progress.IsCatchingUp() ? Preparation::None : m_batches.PreparePicture();
     const bool wasAwaited = std::exchange(m_isPictureAwaited, preparation == Preparation::Underway);
     if (m_isPictureAwaited)
         return false;
-    if (preparation == Preparation::None)
-        m_progress.ExecuteCuts();
     const misc::ValueScope showing(m_isShowingPrepared, preparation == Preparation::Done);
     if (!draw(wasAwaited))
     {

@@ -42,6 +42,7 @@ public:
     bool ShowCuts(const std::function<bool(bool isHurried)>& draw) override;
     void SynchronizePosition() override;
     [[nodiscard]] std::uint32_t GetLastVerifiedNciNr() const override;
+    [[nodiscard]] std::uint32_t GetBatchSize() const override { return m_batches.GetSize(); }
     [[nodiscard]] std::uint32_t GetTotalCutCount() const override;
     void Restart() override;
     void SetKeepMaterial(bool keeps) override { m_keepsMaterial = keeps; }

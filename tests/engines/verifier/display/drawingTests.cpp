@@ -183,9 +183,11 @@ TEST_F(DrawnStock, ShowsWhatWasMadeWhileTheCallerWentOn)
     verifier->SetDrawMode(DrawMode::Tool);
     EXPECT_EQ(Look(20, 28), "grey");
     cutAlong(28);
+    verifier->ExecuteCuts();
     if (verifier->PreparePicture() == Preparation::None)
         GTEST_SKIP() << "there is only one processor";
-    cutAlong(2); // which is made while the picture is drawn
+    cutAlong(2);
+    verifier->ExecuteCuts(); // while the picture is made
     EXPECT_EQ(prepare(), Preparation::Done);
     EXPECT_EQ(Look(20, 28), "blue");
     EXPECT_EQ(Look(20, 2), "grey") << "not yet";
@@ -193,6 +195,7 @@ TEST_F(DrawnStock, ShowsWhatWasMadeWhileTheCallerWentOn)
     EXPECT_EQ(Look(20, 2), "blue");
 
     cutAlong(15);
+    verifier->ExecuteCuts();
     EXPECT_EQ(prepare(), Preparation::Done);
     Cut({3, 3, 9}, {3, 27, 9}, 300);
     verifier->ExecuteCuts();
@@ -221,6 +224,7 @@ TEST_F(DrawnStock, IsNoRougherInARunBecauseItIsAlsoShownFromFarAway)
     look(far, 15);
     for (int i = 0; i < 200; ++i)
         Cut({10 + 0.1F * float(i), 28, 9}, {10.1F + 0.1F * float(i), 28, 9}, 3 + i);
+    verifier->ExecuteCuts();
     Preparation preparation = verifier->PreparePicture();
     if (preparation == Preparation::None)
         GTEST_SKIP() << "there is only one processor";
@@ -265,7 +269,7 @@ TEST_F(DrawnStock, LosesTheSameWhileItsPicturesAreMade)
         }
         from = to;
         note(expected, unseen->ExecuteCuts());
-        if (!verifier->ExecuteCutsAside())
+        if (i % 70 == 0)
             note(contacts, verifier->ExecuteCuts());
         const Preparation picture = i % 10 == 0 ? verifier->PreparePicture() : Preparation::Underway;
         if (picture == Preparation::Done || (picture == Preparation::None && i % 200 == 0))
@@ -345,6 +349,7 @@ TEST_F(DrawnStock, LooksTheSameInARunHoweverManyPicturesItHad)
             Cut(std::exchange(from, to), to, i);
             if (i % movesForPicture != 0)
                 continue;
+            verifier->ExecuteCuts();
             Preparation preparation = verifier->PreparePicture();
             while (preparation == Preparation::Underway)
                 preparation = verifier->PreparePicture();
