@@ -38,12 +38,18 @@ const void* GetOffset(std::size_t bytes)
 GlMesh::GlMesh(const MeshBuffers& buffers, Sides sides)
     : m_surface(buffers), m_sides(sides), m_isClosed(buffers.isClosed)
 {
-    const PackedMesh packed(buffers);
-    m_batches = packed.GetBatches();
-    m_vertices = MakeBuffer(GL_ARRAY_BUFFER, packed.GetVertices());
+    std::vector<std::uint32_t> indices;
+    indices.reserve(3 * buffers.triangles.size() + 2 * buffers.lines.size());
+    for (const auto& triangle : buffers.triangles)
+        indices.insert(indices.end(), triangle.begin(), triangle.end());
+    m_triangleIndices = indices.size();
+    for (const auto& line : buffers.lines)
+        indices.insert(indices.end(), line.begin(), line.end());
+    m_edgeIndices = indices.size() - m_triangleIndices;
+    m_vertices = MakeBuffer(GL_ARRAY_BUFFER, buffers.vertices);
     try
     {
-        m_indices = MakeBuffer(GL_ELEMENT_ARRAY_BUFFER, packed.GetIndices());
+        m_indices = MakeBuffer(GL_ELEMENT_ARRAY_BUFFER, indices);
     }
     catch (...)
     {
@@ -138,7 +144,7 @@ void GlMesh::DrawSides(float edgesWidth, int layer) const
 
 void GlMesh::DrawTriangles() const
 {
-    DrawBatches(&PackedMesh::Batch::triangles, GL_TRIANGLES);
+    DrawElements(GL_TRIANGLES, 0, m_triangleIndices);
 }
 
 void GlMesh::DrawEdges(float width) const
@@ -150,24 +156,18 @@ void GlMesh::DrawEdges(float width) const
     glDisable(GL_LIGHTING);
     glColor3f(0, 0, 0);
     glLineWidth(width);
-    DrawBatches(&PackedMesh::Batch::edges, GL_LINES);
+    DrawElements(GL_LINES, m_triangleIndices, m_edgeIndices);
     glLineWidth(formerWidth);
     glColor4fv(formerColor);
     glEnable(GL_LIGHTING);
 }
 
-void GlMesh::DrawBatches(PackedMesh::Range PackedMesh::Batch::* range, std::uint32_t primitive) const
+void GlMesh::DrawElements(std::uint32_t primitive, std::size_t first, std::size_t count)
 {
-    constexpr GLsizei stride = sizeof(PackedMesh::Vertex);
-    for (const PackedMesh::Batch& batch : m_batches)
-    {
-        const auto [first, count] = batch.*range;
-        if (count == 0)
-            continue;
-        const std::size_t start = batch.firstVertex * sizeof(PackedMesh::Vertex);
-        glVertexPointer(3, GL_FLOAT, stride, GetOffset(start + offsetof(PackedMesh::Vertex, position)));
-        glNormalPointer(GL_SHORT, stride, GetOffset(start + offsetof(PackedMesh::Vertex, normal)));
-        glDrawElements(
-            primitive, static_cast<GLsizei>(count), GL_UNSIGNED_SHORT, GetOffset(first * sizeof(std::uint16_t)));
-    }
+    if (count == 0)
+        return;
+    constexpr GLsizei stride = sizeof(MeshBuffers::Vertex);
+    glVertexPointer(3, GL_FLOAT, stride, GetOffset(offsetof(MeshBuffers::Vertex, position)));
+    glNormalPointer(GL_FLOAT, stride, GetOffset(offsetof(MeshBuffers::Vertex, normal)));
+    glDrawElements(primitive, static_cast<GLsizei>(count), GL_UNSIGNED_INT, GetOffset(first * sizeof(std::uint32_t)));
 }

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <mmedia/drawing/GlOwner.h>
-#include <mmedia/drawing/PackedMesh.h>
 #include <mmedia/drawing/SurfaceCells.h>
 
 #include <cstddef>
@@ -48,12 +47,13 @@ private:
     void DrawSides(float edgesWidth, int layer) const;
     void DrawTriangles() const;
     void DrawEdges(float width) const;
-    void DrawBatches(PackedMesh::Range PackedMesh::Batch::* range, std::uint32_t primitive) const;
+    static void DrawElements(std::uint32_t primitive, std::size_t first, std::size_t count);
 
     GlOwner m_owner;
     std::uint32_t m_vertices = 0; ///< buffers of OpenGL, as m_indices
     std::uint32_t m_indices = 0;
-    std::vector<PackedMesh::Batch> m_batches;
+    std::size_t m_triangleIndices = 0; ///< before those of the edges
+    std::size_t m_edgeIndices = 0;
     SurfaceCells m_surface;
     Sides m_sides;
     bool m_isClosed;

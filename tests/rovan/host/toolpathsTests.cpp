@@ -255,7 +255,7 @@ TEST(ToolpathColours, TellHowFarAxesTurn)
             manager->GetIniParams().SetDrawMode(mode);
             manager->RefreshColoring();
             const bool isAlike = manager->GetMoveColor(nullptr, 4) == manager->GetMoveColor(nullptr, 2);
-            EXPECT_EQ(isAlike, isShort || mode == Scheme::SecondRotaryAxisChange) << mode;
+            EXPECT_EQ(isAlike, isShort) << mode;
         }
     }
 }

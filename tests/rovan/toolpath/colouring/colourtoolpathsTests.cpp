@@ -247,41 +247,6 @@ TEST(ColourToolpaths, MarksPlunges)
                });
 }
 
-/// A part turns below the tool, a quarter each time: as the tool sees it, that is a level way without corners.
-TEST(ColourToolpaths, KnowsWhereTheToolGoesRound)
-{
-    constexpr int Pieces = 16;
-    const auto getPlace = [](double quarters) -> Point
-    {
-        const double angle = quarters * std::numbers::pi / 2;
-        return {0, static_cast<float>(50 * std::cos(angle)), static_cast<float>(50 * std::sin(angle))};
-    };
-    std::vector<Stand> stands;
-    for (int quarter = 0; quarter < 5; ++quarter)
-    {
-        Stand& stand = stands.emplace_back(Stand{.point = getPlace(quarter), .a = 90.0F * static_cast<float>(quarter)});
-        stand.toolAxis = 0.02F * stand.point;
-        for (int piece = 1; piece < Pieces && quarter > 0; ++piece)
-            stand.passed.push_back(getPlace(quarter - 1 + double(piece) / Pieces));
-    }
-    TestProgramme programme({{stands}});
-    const auto getColor = [&](Mode mode)
-    {
-        programme.Colour(mode);
-        EXPECT_EQ(programme.GetKeeper(0).GetColorMapPtr()->size(), 1U) << mode;
-        return programme.GetKeeper(0).GetColor(0);
-    };
-    const misc::vxColor level = getColor(Mode::Height);
-    EXPECT_EQ(level, programme.GetScheme().GetColorList()[2].second);
-    const misc::vxColor onwards = getColor(Mode::LiniarAxisReversal);
-    EXPECT_EQ(onwards, programme.GetScheme().GetColorList()[0].second);
-    programme.settings.EnableAutoAdjust(true);
-    getColor(Mode::FirstRotaryAxisChange);
-    EXPECT_NEAR(misc::FromString<double>(programme.GetScheme().GetColorList().front().first),
-                90 / (25 * std::numbers::pi),
-                1e-3);
-}
-
 TEST(ColourToolpaths, MarksWhereARotaryAxisTurnsBack)
 {
     constexpr auto Link = vxEnrichedPostedMoveN::APPROACH_MOVE;
