@@ -1,11 +1,14 @@
 #include <post/builders/PoseSolver.h>
 
 #include <post/builders/FoldedMoveBuilder.h>
+#include <post/builders/polerotation.h>
 #include <post/builders/vx3axMoveBuilder.h>
 #include <post/builders/vx4axRotaryMoveBuilder.h>
 #include <post/builders/vx6axRotaryMoveBuilder.h>
 #include <post/kinematics/checknumbers.h>
 #include <post/moves/limits.h>
+
+#include <cadcam/values/tolerances.h>
 
 namespace post
 {
@@ -24,7 +27,22 @@ public:
 
     [[nodiscard]] const vxMachDef& GetMachine() const noexcept override { return m_builder.GetMachine(); }
 
-    [[nodiscard]] Candidate Solve(const cadcam::vxCNCMove& source, const MoveNotes& notes) const override
+    void ResolveFreeAngle(const PostedStep& previous, PostedStep& step) const override
+    {
+        if constexpr (IsSaw)
+        {
+            vxPosted6axMove move(step);
+            m_builder.ResolveFreeAngle(vxPosted6axMove(previous), move);
+            SetAngles(step, move.GetAngles());
+            step.SetAngleState(move.GetAngleState());
+        }
+        else
+            PoseSolver::ResolveFreeAngle(previous, step);
+    }
+
+protected:
+    [[nodiscard]] Candidate Build(const cadcam::vxCNCMove& source, const MoveNotes& notes,
+                                  bool prefersNearestToZero) const override
     {
         const auto make = [&notes](const vxPostedMove& move) { return PostedStep(move, 0, notes.isInserted); };
         if constexpr (requires { m_builder.CastToPostedMove(source, notes); })
@@ -39,29 +57,9 @@ public:
         }
         else
         {
-            const auto [first, second] = m_builder.BuildCandidate(source, notes, !IsSaw && PrefersNearestToZero());
+            const auto [first, second] = m_builder.BuildCandidate(source, notes, prefersNearestToZero);
             return {make(first), make(second)};
         }
-    }
-
-    /// The builder of saws has already done it.
-    void ApplyPreferredStartAngle(PostedStep& step) const override
-    {
-        if constexpr (!IsSaw)
-            PoseSolver::ApplyPreferredStartAngle(step);
-    }
-
-    void ResolveFreeAngle(const PostedStep& previous, PostedStep& step) const override
-    {
-        if constexpr (IsSaw)
-        {
-            vxPosted6axMove move(step);
-            m_builder.ResolveFreeAngle(vxPosted6axMove(previous), move);
-            SetAngles(step, move.GetAngles());
-            step.SetAngleState(move.GetAngleState());
-        }
-        else
-            PoseSolver::ResolveFreeAngle(previous, step);
     }
 
 private:
@@ -111,9 +109,20 @@ PoseSolver::PoseSolver(const PostingSetup& setup) : m_setup(setup)
 
 PoseSolver::~PoseSolver() = default;
 
+PoseSolver::Candidate PoseSolver::Solve(const cadcam::vxCNCMove& source, const MoveNotes& notes,
+                                        const SolveHints& hints) const
+{
+    Candidate candidate = Build(source, notes, hints.prefersNearestToZero);
+    for (PostedStep& step : candidate)
+        TurnIntoTravel(step, hints.previousAngle);
+    return candidate;
+}
+
 void PoseSolver::ApplyPreferredStartAngle(PostedStep& step) const
 {
     const vxQDLParam& parameters = GetParameters();
+    if (GetMachine().GetMachineType() == vxMachDef::ChainSaw) // whose builder has already done it
+        return;
     const bool isPreferred = (step.GetAngleState() == AngleState::FirstAngleFree &&
                               parameters.startAngleType == vxQDLParam::FirstSolution) ||
                              (step.GetAngleState() == AngleState::SecondAngleFree &&
@@ -131,7 +140,31 @@ void PoseSolver::ResolveFreeAngle(const PostedStep& previous, PostedStep& step) 
         return;
     step.GetAngles()[free] = previous.GetAngles()[free];
     SetAngles(step, step.GetAngles());
+    TurnIntoTravel(step, previous.GetAngles()[0]);
     step.SetAngleState(AngleState::Determined);
+}
+
+void PoseSolver::TurnIntoTravel(PostedStep& step, double previousAngle) const
+{
+    const std::size_t free = GetFreeAxis(step);
+    const vxMachDef& machine = GetMachine();
+    if (GetParameters().poleHandling != vxQDLParam::UseRotationAngleAroundPole || free >= step.GetAngles().size() ||
+        machine.GetPositions()[free] == RotaryAxis::Position::Head || machine.GetDynamicDirection() ||
+        !ExceedsLinearLimits(step, machine, cadcam::Rounding))
+        return;
+    const auto getPoint = [&, turned = step](double angle) mutable
+    {
+        turned.GetAngles()[free] = angle;
+        return vxMachDefUtils::GetMachinePoint(
+            machine, m_setup.offset, m_setup.toolLength, turned.GetToolpathPoint(), std::as_const(turned).GetAngles());
+    };
+    const auto angle = FindPoleRotation(machine, machine.GetRotaryAxes()[free], getPoint, previousAngle);
+    if (!angle)
+        return;
+    step.GetAngles()[free] = *angle;
+    SetAngles(step, step.GetAngles());
+    step.SetAngleState(AngleState::Determined);
+    step.SetPole(AngleState::Determined);
 }
 
 void PoseSolver::SetAngles(PostedStep& step, std::span<const double> angles) const

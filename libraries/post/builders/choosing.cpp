@@ -83,9 +83,10 @@ Solution ChooseStartSolution(const vxPostedMove& first, const vxPostedMove& seco
         axis < first.GetAngles().size() && (axis == 0 || parameters.startAngleType == vxQDLParam::SecondSolution);
     if (!hasPreferredAngle)
         return Solution::First;
+    constexpr double Tolerance = 1e-9; // of angles that are equally far
     const auto getDistance = [&](const vxPostedMove& move)
     { return misc::AngleDistance(move.GetAngles()[axis], parameters.preferredStartAngle); };
-    return getDistance(first) <= getDistance(second) ? Solution::First : Solution::Second;
+    return getDistance(first) <= getDistance(second) + Tolerance ? Solution::First : Solution::Second;
 }
 
 } // namespace post

@@ -30,7 +30,12 @@ vxPostedTPCreator::Solutions vxPostedTPCreator::PostSingleMove(const cadcam::vxC
                                                                vxPostedMove::Type type) const
 {
     const MoveNotes notes{.type = type, .isInserted = true};
-    const auto candidate = m_solver->Solve(m_transform ? *GetPlaced(move, *m_transform) : move, notes);
+    const vxQDLParam& parameters = m_solver->GetParameters();
+    const auto candidate =
+        m_solver->Solve(m_transform ? *GetPlaced(move, *m_transform) : move,
+                        notes,
+                        {.prefersNearestToZero = GetMachDef().GetMachineType() != vxMachDef::ChainSaw &&
+                                                 parameters.autoAnglePair && parameters.firstSolutionCloseTo0Enable});
     const std::size_t count = GetMachDef().GetRotaryAxes().size() < 2 ? 1 : 2;
     Solutions solutions;
     for (std::size_t index = 0; index < count; ++index)

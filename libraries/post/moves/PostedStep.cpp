@@ -17,6 +17,7 @@ namespace post
 PostedStep::PostedStep(const vxPostedMove& move, std::size_t source, bool isInserted)
     : vxPostedMove(move),
       m_source(source),
+      m_pole(move.GetAngleState()),
       m_count(static_cast<std::uint8_t>(move.GetAngles().size())),
       m_isInserted(isInserted)
 {

@@ -32,16 +32,33 @@ public:
     /// Whether posting has added it, and it is no move of the toolpath.
     [[nodiscard]] bool IsInserted() const noexcept { return m_isInserted; }
 
-    /// Whether posting has drawn the tool back from the part here, so that axes may turn as far as they like.
+    /// Which rotary axis may stand anywhere here, since the tool lies along it. Unlike GetAngleState, it stays when
+    /// that axis has got its angle.
+    [[nodiscard]] AngleState GetPole() const noexcept { return m_pole; }
+    void SetPole(AngleState pole) noexcept { m_pole = pole; }
+
+    /// Which of both ways to hold the tool this is, and whether the limits leave only that one here.
+    [[nodiscard]] std::size_t GetWay() const noexcept { return m_isSecondWay ? 1 : 0; }
+    [[nodiscard]] bool IsOnlyWay() const noexcept { return m_isOnlyWay; }
+    void SetWay(std::size_t way, bool isOnlyWay) noexcept
+    {
+        m_isSecondWay = way == 1;
+        m_isOnlyWay = isOnlyWay;
+    }
+
+    /// Whether posting has drawn the tool back from the part here.
     [[nodiscard]] bool IsDrawnBack() const noexcept { return m_isDrawnBack; }
     void SetDrawnBack(bool isDrawnBack) noexcept { m_isDrawnBack = isDrawnBack; }
 
 private:
     std::array<double, 3> m_angles{};
     std::size_t m_source = 0;
+    AngleState m_pole = AngleState::Determined;
     std::uint8_t m_count = 0;
     bool m_isInserted = false;
     bool m_isDrawnBack = false;
+    bool m_isSecondWay = false;
+    bool m_isOnlyWay = false;
 };
 
 /// In the order in which the machine goes through them.

@@ -2,6 +2,7 @@
 
 #include <post/kinematics/machinepoints.h>
 #include <post/toolpaths/AngleRange.h>
+#include <post/toolpaths/insertedmoves.h>
 #include <post/toolpaths/insertsteps.h>
 #include <post/toolpaths/retracts.h>
 
@@ -83,10 +84,18 @@ void UnwindAngles(PostedSteps& steps)
 
 void RetractAtLargeTurns(PostedSteps& steps, const PoseSolver& solver)
 {
+    const auto isTooFar = [&](const PostedStep& previous, const PostedStep& step)
+    { return !step.IsRapid() && GetLargestTurn(previous, step) > solver.GetParameters().angleChangeLimit; };
     InsertSteps(steps,
                 [&](const PostedStep& previous, const PostedStep& step, PostedSteps& inserted)
                 {
-                    if (step.IsRapid() || GetLargestTurn(previous, step) <= solver.GetParameters().angleChangeLimit)
+                    if (isTooFar(previous, step))
+                        AddStepsAcross(previous, step, solver, inserted);
+                });
+    InsertSteps(steps,
+                [&](const PostedStep& previous, const PostedStep& step, PostedSteps& inserted)
+                {
+                    if (!isTooFar(previous, step))
                         return;
                     inserted.push_back(MakeRetract(previous, step, vxPostedMove::Retract, solver));
                     inserted.push_back(MakeRetract(step, step, vxPostedMove::ConnectionInClearanceArea, solver));
@@ -99,28 +108,18 @@ void ContinueFrom(const PostedStep& last, PostedSteps& steps, const PoseSolver& 
     solver.TurnAtRest(start, last.GetAngles()); // it may tell its place in another frame
     for (std::size_t axis = 0; axis < start.GetAngles().size(); ++axis)
     {
-        AngleRange range;
-        for (const PostedStep& step : steps)
-            range.Add(step.GetAngles()[axis]);
-        double turns = misc::GetTurnsToNearest(last.GetAngles()[axis], std::as_const(steps.front()).GetAngles()[axis]);
-        if (solver.GetParameters().KeepsRotaryLimits())
-        {
-            const WholeTurns allowed(range, GetTravel(solver, axis));
-            turns = allowed.HasAny() ? std::clamp(turns, allowed.fewest, allowed.most) : 0;
-        }
+        const double first = std::as_const(steps.front()).GetAngles()[axis];
+        double turn = WholeTurn * misc::GetTurnsToNearest(last.GetAngles()[axis], first);
+        const AngleRange angles = GetAngles(steps, axis);
+        while (turn != 0 && solver.GetParameters().KeepsRotaryLimits() &&
+               !GetTravel(solver, axis).Holds(angles.Shift(turn)))
+            turn -= std::copysign(WholeTurn, turn);
         for (PostedStep& step : steps)
-            step.GetAngles()[axis] += 360 * turns;
+            step.GetAngles()[axis] += turn;
     }
     PostedSteps joint = {std::move(start), steps.front()};
     RetractAtLargeTurns(joint, solver);
     steps.insert(steps.begin(), joint.begin(), joint.end() - 1);
-}
-
-void ReturnRapidly(PostedSteps& steps)
-{
-    for (std::size_t index = 1; index < steps.size(); ++index)
-        if (steps[index - 1].IsDrawnBack())
-            steps[index].SetRapid(true);
 }
 
 void AttachArcs(PostedSteps& steps, const SourceMoves& sources, const PoseSolver& solver)

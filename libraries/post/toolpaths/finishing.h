@@ -12,15 +12,13 @@ namespace post
 ROVAN_API void UnwindAngles(PostedSteps& steps);
 
 /// Draws the tool back and lets it come back where a rotary axis turns by more than the parameters allow in a cut.
+/// Where the axes turn over, the cut is finished first.
 ROVAN_API void RetractAtLargeTurns(PostedSteps& steps, const PoseSolver& solver);
 
 /// Has a toolpath go on from where another one has ended: rotary axes by the shortest turn that their limits allow, and
 /// with the tool drawn back where that is larger than the parameters allow.
 /// @param last of the other toolpath, which then stands in front of the steps
 ROVAN_API void ContinueFrom(const PostedStep& last, PostedSteps& steps, const PoseSolver& solver);
-
-/// Makes rapid moves of those with which a tool comes back after posting has drawn it back.
-ROVAN_API void ReturnRapidly(PostedSteps& steps);
 
 /// Gives the steps on each arc its record. Hosts know none from machines with a fixed third rotary axis.
 ROVAN_API void AttachArcs(PostedSteps& steps, const SourceMoves& sources, const PoseSolver& solver);

@@ -12,7 +12,6 @@ struct ToolpathOptions
     bool hasExtendedData = true; ///< moves without it are smaller
     bool isReversed = false;     ///< whether the last move comes first
     bool hasLatheTool = false;
-    bool isAdditive = false; ///< whether the tool lays down material, which it is not to do on its way back to the part
 
     /// Where the toolpath lies on the part. Empty for a toolpath that is in its frame.
     misc::vxAutoPointer<const vxMachDef::Matrix> transform = {};

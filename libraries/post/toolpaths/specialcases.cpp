@@ -58,7 +58,7 @@ try
 {
     PostedSteps steps = hasLatheTool ? PostTurning(sources, solver) : PostWithOneAxis(sources, solver);
     CheckTurret(steps, solver);
-    (void)TryRotaryLimits(steps, solver);
+    (void)KeepRotaryLimits(steps, solver);
     CheckLimits(steps, solver);
     return steps;
 }
@@ -82,7 +82,7 @@ std::optional<PostedSteps> PostSpecially(const SourceMoves& sources, const PoseS
     if (options.hasLatheTool)
     {
         PostedSteps steps = PostTurning(sources, solver);
-        (void)TryRotaryLimits(steps, solver);
+        (void)KeepRotaryLimits(steps, solver);
         return steps;
     }
     if (solver.GetParameters().poleHandling == vxQDLParam::ForceHeadAndTableRotation && !followsCuts)

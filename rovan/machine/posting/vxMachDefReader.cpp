@@ -246,8 +246,8 @@ void BuildNamedMachine(const vxRovanMachDef& definition, const vxGenericPostDef&
     const MachineEnds ends = FindEnds(definition, wanted);
     PostingAxes axes = wanted.axisOrderNames.empty() ? DetectAxes(definition, ends)
                                                      : FindAxes(definition, ends, wanted.axisOrderNames);
-    CheckTransformsAbove(definition, ends, axes);
     TurnedEnds turned{wanted.toolSpindleDirection, GetToolPlace(definition, ends), GetWorkpiecePlace(definition, ends)};
+    MoveByTransformsAbove(definition, ends, axes, turned.toolPlace, turned.workpiecePlace);
     PostingMachineRequest request{.units = definition.GetUnits(), .mode = GetMode(wanted.machineType)};
     if (axes.rotary.size() == 3)
     {
@@ -273,8 +273,8 @@ void BuildDetectedMachine(const vxRovanMachDef& definition, const vxGenericPostD
 {
     const MachineEnds ends = FindEnds(definition, wanted);
     PostingAxes axes = DetectAxes(definition, ends);
-    CheckTransformsAbove(definition, ends, axes);
     TurnedEnds turned{{0, 0, 1}, GetToolPlace(definition, ends), GetWorkpiecePlace(definition, ends)};
+    MoveByTransformsAbove(definition, ends, axes, turned.toolPlace, turned.workpiecePlace);
     if (turned.toolPlace)
         turned.spindleDirection.Transform(*turned.toolPlace, true);
     if (const auto index = FindFixedAxis(definition, axes))

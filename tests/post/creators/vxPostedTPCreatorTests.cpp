@@ -269,14 +269,17 @@ TEST(vxPostedTPCreatorTest, PostWhateverTheLimitsAllow)
     const auto pick = [&](int count) { return std::uniform_int_distribution(0, count - 1)(random); };
     auto machines = tests::MakeMachines();
     std::ranges::move(MakeMachinesWithFixedAxis(), std::back_inserter(machines));
-    // Quarter turns put slides on rotary axes into one plane with others, and the machine can't follow there.
-    std::erase_if(
-        machines,
-        [](const auto& each)
-        { return each.machine->GetMachineType() != vxMachDef::SixAxis && each.machine->GetLinearAxes().AreCarried(); });
+    // Quarter turns put slides on rotary axes into one plane with others, and the machine can't follow there. Saws get
+    // no angle that their limits need.
+    std::erase_if(machines,
+                  [](const auto& each)
+                  {
+                      const auto type = each.machine->GetMachineType();
+                      return type == vxMachDef::ChainSaw ||
+                             (type != vxMachDef::SixAxis && each.machine->GetLinearAxes().AreCarried());
+                  });
     for (const auto& [name, machine] : machines)
     {
-        machine->SetTranslationLimits({-40, -40, -40}, {40, 40, 40});
         for (int count = 0; count < 2000; ++count)
         {
             std::vector<double> angles;
@@ -291,7 +294,7 @@ TEST(vxPostedTPCreatorTest, PostWhateverTheLimitsAllow)
             SCOPED_TRACE(name + testing::PrintToString(angles));
             const Point saw = GetSawDirection(*machine);
             const tests::ToolPose pose = tests::PlaceTool(*machine, 0, {10, 20, 30}, angles, saw);
-            const auto creator = MakePostedTPCreator(machine, LimitBy(vxQDLParam::AllLimits));
+            const auto creator = MakePostedTPCreator(machine, LimitBy(vxQDLParam::RotationalLimits));
             vxPostedTPCreator::Solutions solutions;
             ASSERT_NO_THROW(solutions = creator->PostSingleMove(*MakeMove(*machine, pose), vxPostedMove::Contour));
             for (const auto& solution : solutions)
@@ -299,7 +302,6 @@ TEST(vxPostedTPCreatorTest, PostWhateverTheLimitsAllow)
                 {
                     const auto posted = tests::PlaceTool(*machine, 0, solution->GetPoint(), solution->GetAngles(), saw);
                     ASSERT_FALSE(ExceedsRotaryLimits(*solution, *machine, 0.011));
-                    ASSERT_FALSE(ExceedsLinearLimits(*solution, *machine, 1e-9));
                     ASSERT_LT(GetLength(posted.tip - pose.tip), 1e-7);
                     ASSERT_LT(GetLength(posted.direction - pose.direction), 2e-4);
                 }

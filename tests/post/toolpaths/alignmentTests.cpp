@@ -64,6 +64,24 @@ TEST(alignmentTest, TurnsToolpathsToTheMachine)
     }
 }
 
+/// Both sides of an axis are as good; one of them is half a turn away.
+TEST(alignmentTest, TurnsNoFurtherThanNeeded)
+{
+    const vx4axMachDef machine(RotaryAxis::Position::Table, {.direction = {1, 0, 0}});
+    PostingSetup setup{.parameters = vxQDLParam(machine.GetUnits())};
+    setup.parameters.toolpathAlignmentEnable = true;
+    for (const double degree : {1.0, -1.0})
+    {
+        cadcam::vxToolPath toolpath;
+        for (const double angle : {0.0, 20.0, 40.0})
+            toolpath.AddMove(misc::MakeAutoPointer<cadcam::vx3axMove>(
+                Point{50, 0, 0}, tests::GetPose(machine, setup, {}, std::array{angle}).direction));
+        const auto turned = Turn(toolpath, cadcam::RotationMatrixAroundAxis(Point{0, 0, 1}, degree));
+        const PostedSteps steps = PostToolpath(turned, *MakePoseSolver(machine, setup), {});
+        EXPECT_LT(GetLength(steps.front().GetToolpathPoint() - Point{50, 0, 0}), 1e-6) << degree;
+    }
+}
+
 TEST(alignmentTest, RefusesToolpathsWithoutAnAxis)
 {
     const vx4axMachDef machine(RotaryAxis::Position::Table, {.direction = {1, 0, 0}});

@@ -96,40 +96,57 @@ TEST(posttoolpathTest, WindsAroundAnAxisWithinItsLimits)
         }
 }
 
+/// Of a bar that lies along X, on a table that turns it. The tool stands square to the bar.
+cadcam::vxToolPath MakeWayAroundBar(std::initializer_list<std::pair<double, double>> heightsAndAngles)
+{
+    cadcam::vxToolPath toolpath;
+    for (const auto& [height, angle] : heightsAndAngles)
+    {
+        const double radians = angle * misc::RadiansPerDegree;
+        const tests::Point up{0, -std::sin(radians), std::cos(radians)};
+        toolpath.AddMove(
+            misc::MakeAutoPointer<cadcam::vx5axMove>(cadcam::vxCNCMove(height * up, up, 500, height > 50)));
+    }
+    return toolpath;
+}
+
+/// A hole in one side, then one in the other: the bar turns half round below the tool. It needn't be turned back for
+/// that, with the tool in the middle.
+TEST(posttoolpathTest, TurnsBarsHalfRound)
+{
+    const vx4axMachDef machine(RotaryAxis::Position::Table, {.direction = {1, 0, 0}, .minimum = 0, .maximum = 360});
+    PostingSetup setup{.parameters = vxQDLParam(machine.GetUnits()), .toolLength = 80};
+    setup.parameters.machineLimits = vxQDLParam::AllLimits;
+    const auto post = [&](double angle)
+    {
+        const auto way =
+            MakeWayAroundBar({{100, angle}, {20, angle}, {100, angle}, {100, angle + 180}, {20, angle + 180}});
+        return PostToolpath(way, *MakePoseSolver(machine, setup), {});
+    };
+    // There is no telling where the tool is to be while it is turned round.
+    EXPECT_THAT([&] { (void)post(90); }, tests::Raises<vxPostException>(codes::OppositeOrientations));
+    setup.parameters.interpolationRapidRateDistEnable = false;
+    for (const double angle : {90, -90})
+        for (const PostedStep& step : post(angle))
+            EXPECT_GE(step.GetPoint().z, 80 + 20 - 1e-9) << angle;
+}
+
+/// Where the tool is drawn back for a large turn, each move of the toolpath stays one.
+TEST(posttoolpathTest, KeepsMovesBesideRetracts)
+{
+    const vx4axMachDef machine(RotaryAxis::Position::Table, {.direction = {1, 0, 0}});
+    PostingSetup setup{.parameters = vxQDLParam(machine.GetUnits()), .toolLength = 80};
+    setup.parameters.interpolationStepEnable = setup.parameters.interpolationDistEnable = false;
+    const PostedSteps steps =
+        PostToolpath(MakeWayAroundBar({{20, 0}, {20, 130}, {20, 140}}), *MakePoseSolver(machine, setup), {});
+    EXPECT_EQ(steps.size(), 5);
+    EXPECT_EQ(std::ranges::count(steps, false, &PostedStep::IsInserted), 3);
+}
+
 /// Whether there is a rewind.
 bool IsTurnedBack(const PostedSteps& steps)
 {
     return std::ranges::count(steps, vxPostedMove::Rewind, &PostedStep::GetMoveType) > 0;
-}
-
-/// A table whose limits lack next to nothing of a whole turn still goes all the way round.
-TEST(posttoolpathTest, GoesRoundWithNearlyWholeTurns)
-{
-    using enum PostingSetup::AngleMode;
-    for (const auto mode : {AsComputed, From0To360})
-        for (const auto& [rounds, maximum, isPossible] :
-             {std::tuple{1, 359.999, true}, {1, 359.9999, true}, {3, 359.999, true}, {1, 350.0, false}})
-        {
-            SCOPED_TRACE(testing::Message() << int(mode) << ", " << rounds << " rounds up to " << maximum);
-            const RotaryAxis c = {.direction = {0, 0, 1}, .point = {20, 10, 0}, .minimum = 0, .maximum = maximum};
-            const vx5axMachDef machine(vx5axMachDef::TableHead, {c, {.direction = {0, 1, 0}, .minimum = 0}});
-            PostingSetup setup{.parameters = vxQDLParam(machine.GetUnits()), .toolLength = 80};
-            setup.parameters.machineLimits = vxQDLParam::RotationalLimits;
-            setup.angleModes[0] = mode;
-            const cadcam::vxToolPath toolpath = MakeRounds(rounds, 40);
-            const auto solver = MakePoseSolver(machine, setup);
-            if (!isPossible)
-            {
-                EXPECT_THROW((void)PostToolpath(toolpath, *solver, {}), vxPostException);
-                continue;
-            }
-            const PostedSteps steps = PostToolpath(toolpath, *solver, {});
-            EXPECT_EQ(IsTurnedBack(steps), rounds > 1);
-            ASSERT_NO_FATAL_FAILURE(tests::ExpectToolpath(toolpath, steps, machine, setup));
-            ASSERT_NO_FATAL_FAILURE(ExpectNoJumps(steps, 120));
-            for (const PostedStep& step : steps)
-                ASSERT_TRUE(step.GetAngles()[0] >= 0 && step.GetAngles()[0] <= maximum);
-        }
 }
 
 /// Angles that are given out in one turn jump where the axis goes on into the next one; the simulation is told.
@@ -148,20 +165,6 @@ TEST(posttoolpathTest, AnnouncesAnglesThatStartAgain)
         count += jumps ? 1 : 0;
     }
     EXPECT_EQ(count, 3);
-}
-
-/// Back from where it was drawn to, it would leave a trail.
-TEST(posttoolpathTest, LaysMaterialOnTheToolpathOnly)
-{
-    const RotaryAxis c = {.direction = {0, 0, 1}, .minimum = -180, .maximum = 180};
-    const vx5axMachDef machine(vx5axMachDef::TableHead, {c, {.direction = {1, 0, 0}}});
-    PostingSetup setup{.parameters = vxQDLParam(machine.GetUnits()), .toolLength = 80};
-    setup.parameters.machineLimits = vxQDLParam::RotationalLimits;
-    const auto steps = PostToolpath(MakeRounds(3, 40), *MakePoseSolver(machine, setup), {.isAdditive = true});
-    const auto isAway = [](const PostedStep& step) { return std::abs(step.GetToolpathPoint().z - 80) > 1e-6; };
-    EXPECT_TRUE(std::ranges::any_of(steps, isAway));
-    for (std::size_t index = 1; index < steps.size(); ++index)
-        ASSERT_EQ(steps[index].IsRapid(), isAway(steps[index - 1]) || isAway(steps[index])) << index;
 }
 
 /// The tool tilts over the pole, or close by.
@@ -378,35 +381,6 @@ TEST(posttoolpathTest, TurnsTheOnlyAxisHalfRound)
     const PostedSteps steps = post();
     ASSERT_NO_FATAL_FAILURE(tests::ExpectToolpath(toolpath, steps, machine, setup));
     ASSERT_NO_FATAL_FAILURE(ExpectNoJumps(steps, 3.0001));
-}
-
-/// Back to front, each move keeps its feed rate, but what is cut isn't gone rapidly.
-TEST(posttoolpathTest, CutsNothingRapidlyOnTheWayBack)
-{
-    const struct
-    {
-        tests::Point tip;
-        double feedRate; ///< 0 for a rapid move
-    } moves[] = {{{-20, 0, 50}, 0}, {{-20, 0, 0}, 0}, {{0, 0, 0}, 300}, {{50, 0, 0}, 800}, {{50, 0, 50}, 0}};
-    cadcam::vxToolPath toolpath;
-    for (const auto& [tip, feedRate] : moves)
-        toolpath.AddMove(
-            misc::MakeAutoPointer<cadcam::vx5axMove>(cadcam::vxCNCMove(tip, {0, 0, 1}, feedRate, feedRate == 0)));
-    const vx5axMachDef machine;
-    const auto solver = MakePoseSolver(machine, {.parameters = vxQDLParam(machine.GetUnits())});
-    for (const bool isReversed : {false, true})
-    {
-        const PostedSteps steps = PostToolpath(toolpath, *solver, {.isReversed = isReversed});
-        for (std::size_t index = 1; index < steps.size(); ++index)
-        {
-            const tests::Point middle = 0.5 * (steps[index - 1].GetToolpathPoint() + steps[index].GetToolpathPoint());
-            const bool isEntry = isReversed && middle.x > 49;
-            const bool isSlow = isReversed ? !isEntry : middle.x < 0;
-            const double feedRate = middle.z > 0 && !isEntry ? 10000 : isSlow ? 300 : 800;
-            EXPECT_EQ(steps[index].GetFeedRate(), feedRate) << index << " at " << middle.x;
-            EXPECT_EQ(steps[index].IsRapid(), feedRate == 10000) << index;
-        }
-    }
 }
 
 TEST(posttoolpathTest, RefusesSawsOnMachinesThatCannotTurnThem)

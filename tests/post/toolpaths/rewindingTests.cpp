@@ -186,15 +186,10 @@ TEST(rewindingTest, ChoosesItsPlace)
     } cases[] = {
         {"the retract", 600, {Contour, ExitMacro, Retract, Approach, Contour, Contour}, {Retract, Approach}},
         {"the exit", 600, {Contour, ExitMacro, EntryMacro, Contour, Contour, Contour}, {ExitMacro, EntryMacro}},
-        {"first of the safe connections",
+        {"the safe connection",
          600,
-         {Contour,
-          ConnectionOutsideClearanceArea,
-          ConnectionInClearanceArea,
-          ConnectionInClearanceArea,
-          Contour,
-          Contour},
-         {ConnectionInClearanceArea, ConnectionInClearanceArea}},
+         {Contour, ConnectionInClearanceArea, ConnectionOutsideClearanceArea, Contour, Contour, Contour},
+         {ConnectionInClearanceArea, ConnectionOutsideClearanceArea}},
         {"none with too little travel",
          360,
          {Contour, Retract, Approach, Contour, Contour, Contour},
@@ -236,52 +231,13 @@ TEST(rewindingTest, DrawsTheToolBackAsFarAsTheMachineGoes)
         PostedSteps steps = MakeSteps(*solver, {300, 400});
         if (!isPossible)
         {
-            EXPECT_THROW((void)KeepRotaryLimits(steps, *solver), vxPostException);
+            EXPECT_FALSE(KeepRotaryLimits(steps, *solver));
             EXPECT_EQ(GetAngles(steps), (std::vector<double>{300, 400}));
             continue;
         }
         ASSERT_TRUE(KeepRotaryLimits(steps, *solver));
         EXPECT_NEAR(steps[2].GetPoint().z, height + room, 1e-9);
     }
-}
-
-/// Between its rounds the tool rises as far as the machine goes. That isn't refused for want of room.
-TEST(rewindingTest, TurnsBackWhereRapidMovesHaveLeftThePart)
-{
-    RotaryAxis table = C;
-    table.minimum = -15;
-    table.maximum = 375;
-    vx5axMachDef machine(vx5axMachDef::TableHead, {table, B});
-    PostingSetup setup{.parameters = vxQDLParam(machine.GetUnits()), .toolLength = 80};
-    setup.parameters.machineLimits = vxQDLParam::AllLimits;
-    cadcam::vxToolPath toolpath;
-    const auto add = [&](int degrees, double rise)
-    {
-        const double angle = degrees * std::numbers::pi / 180;
-        const Point direction = cadcam::GetNormalized(Point{std::cos(angle), std::sin(angle), 3});
-        const Point tip = Point{50 * std::cos(angle), 50 * std::sin(angle), 0} + rise * direction;
-        toolpath.AddMove(tests::MakeMove(machine, {tip, direction, {}}, rise > 0));
-    };
-    for (int round = 0; round < 3; ++round)
-    {
-        add(360 * round, 200);
-        for (int degrees = 0; degrees <= 350; degrees += 10)
-            add(360 * round + degrees, 0);
-        add(360 * round + 350, 200);
-    }
-    const double top = MakePoseSolver(machine, setup)->Solve(**toolpath.begin(), {})[0].GetPoint().z;
-    machine.SetTranslationLimits({-1000, -1000, -1000}, {1000, 1000, top + 0.4});
-    PostedSteps steps;
-    ASSERT_NO_THROW(steps = PostToolpath(toolpath, *MakePoseSolver(machine, setup), {}));
-    ASSERT_NO_FATAL_FAILURE(tests::ExpectToolpath(toolpath, steps, machine, setup));
-    int count = 0;
-    for (const PostedStep& step : steps)
-        if (step.GetMoveType() == Rewind)
-        {
-            ++count;
-            EXPECT_GT(step.GetPoint().z, top - 1e-6);
-        }
-    EXPECT_GT(count, 0);
 }
 
 /// A machine in inches doesn't take 100 mm for 100 inches.

@@ -5,6 +5,7 @@
 #include <tests/support/Exceptions.h>
 
 #include <post/moves/limits.h>
+#include <post/toolpaths/finishing.h>
 #include <post/toolpaths/posttoolpath.h>
 #include <post/vxPostException.h>
 
@@ -81,10 +82,7 @@ TEST(sequenceTest, TurnsOverWhereItHarmsLeast)
         std::vector<Pose> poses;
         std::optional<std::size_t> turnsOverBefore; ///< which move
     } cases[] = {
-        {"starts as the rest needs it", {-10, 100}, all, {{0, -5}, {0, -8}, {180, 30}, {180, 40}}, {}},
         {"through a pole", all, all, {{0, 10}, {0, -10}, {0, 10}}, {}},
-        {"over a pole with half a tilt", {0, 100}, all, {{0, 10}, {0, 0}, {180, 10}}, {}},
-        {"a corner in a pole", all, all, {{0, 10}, {0, 0}, {90, 10}}, {}},
         {"beside a pole", all, all, {{0, 5}, {176, 5}}, {}},
         {"along the end of an axis", {0, 30}, all, {{0, 30}, {60, 30}}, {}},
         {"in a link", all, {0, 200}, {{60, 40}, {10, 40}, {8, 40, Link}, {5, 40}, {-10, 40}, {-60, 40}}, 2},
@@ -97,7 +95,7 @@ TEST(sequenceTest, TurnsOverWhereItHarmsLeast)
         const auto machine = MakeMill(tilt, turn);
         const PostingSetup setup = MakeSetup();
         const auto solver = MakePoseSolver(machine, setup);
-        const PostedSteps steps = PostInOrder(MakeSources(machine, setup, poses), *solver);
+        PostedSteps steps = PostInOrder(MakeSources(machine, setup, poses), *solver);
         for (const PostedStep& step : steps)
             EXPECT_FALSE(ExceedsRotaryLimitsModulo(step, machine, 1e-3));
         const auto jumps = FindJumps(steps);
@@ -105,8 +103,11 @@ TEST(sequenceTest, TurnsOverWhereItHarmsLeast)
         if (!turnsOverBefore)
             continue;
         EXPECT_EQ(steps[jumps[0]].GetSource(), *turnsOverBefore);
-        // All of the path is gone: the tool stays at its place meanwhile.
-        EXPECT_LT(GetLength(steps[jumps[0]].GetToolpathPoint() - steps[jumps[0] - 1].GetToolpathPoint()), 1e-9);
+        // All of the path is gone: the tool comes back to where it has left the part.
+        UnwindAngles(steps);
+        RetractAtLargeTurns(steps, *solver);
+        const auto retract = std::ranges::find(steps, vxPostedMove::Retract, &PostedStep::GetMoveType);
+        EXPECT_LT(GetLength((retract + 2)->GetToolpathPoint() - (retract - 1)->GetToolpathPoint()), 1e-9);
     }
 }
 

@@ -6,10 +6,12 @@
 #include <post/vxPostException.h>
 
 #include <cadcam/toolpath/vx3axMove.h>
+#include <cadcam/toolpath/vx6axMove.h>
 #include <cadcam/toolpath/vxTPContour.h>
 #include <cadcam/toolpath/vxTPHelixFit.h>
 #include <cadcam/toolpath/vxTPLink.h>
 #include <cadcam/toolpath/vxTPPolyLineFit.h>
+#include <cadcam/values/vectors.h>
 
 #include <misc/numbers/vxTijkCoordSystem3d.h>
 
@@ -171,6 +173,19 @@ TEST(sourcemovesTest, KnowTheirPlaceInTheToolpath)
     link->SetCode(9);
     EXPECT_THAT([&] { return CollectSourceMoves(toolpath, {}, true); },
                 tests::Raises<vxPostException>(codes::UnknownMoveType));
+}
+
+/// Machine files give few digits of a part that stands turned.
+TEST(sourcemovesTest, KeepSidesOnTurnedParts)
+{
+    const cadcam::vx6axMove source(cadcam::vx5axMove(cadcam::vxCNCMove({1, 2, 3}, {0, 0.6, 0.8})), Point{1, 0, 0});
+    for (const auto& [cosine, sine] : {std::pair{0.984808, 0.173648}, {0.866025, 0.5}, {0.707107, 0.707107}})
+    {
+        const vxMachDef::Matrix turn{{cosine, -sine, 0, 0, sine, cosine, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1}};
+        const auto side = GetSawDirection(*GetPlaced(source, turn));
+        ASSERT_TRUE(side);
+        EXPECT_LT(GetLength(*side - Point{cosine, sine, 0}), 1e-5);
+    }
 }
 
 } // namespace

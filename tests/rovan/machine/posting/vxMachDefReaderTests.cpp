@@ -65,6 +65,7 @@ struct Branch
 {
     std::vector<Axis> axes;
     std::vector<Transform> places = {};
+    Transform stand = {}; ///< around the axes
 };
 
 struct MachineCase
@@ -99,7 +100,7 @@ std::string Print(const Transform& place, const std::string& name)
 /// @param object what stands at the end of the branch
 std::string Print(const Branch& branch, const std::string& object)
 {
-    std::string text;
+    std::string text = Print(branch.stand, object + "_stand");
     for (const Axis& axis : branch.axes)
         text += Print(axis);
     for (std::size_t index = 0; index < branch.places.size(); ++index)
@@ -109,7 +110,7 @@ std::string Print(const Branch& branch, const std::string& object)
         text += "</transform>";
     for (std::size_t index = 0; index < branch.axes.size(); ++index)
         text += "</axis>";
-    return text;
+    return text + "</transform>";
 }
 
 Machine Load(const MachineCase& machine, bool headFirst)
@@ -351,6 +352,18 @@ void ExchangeRotaryAxes(Definition& definition)
         if (axis.type == GenericAxis::Type::Rotation && axis.order != GenericAxis::Order::Third)
             axis.order =
                 axis.order == GenericAxis::Order::First ? GenericAxis::Order::Second : GenericAxis::Order::First;
+}
+
+TEST(vxMachDefReader, MovesWithTransformsAroundTheAxes)
+{
+    for (MachineCase each : Machines)
+    {
+        SCOPED_TRACE(each.name);
+        each.table.stand = Move(0, 40, 5);
+        each.head.stand = Move(10, 0, 300);
+        const Machine definition = Load(each, false);
+        ExpectEqualPoses(definition, vxMachDefReader::Read(*definition));
+    }
 }
 
 TEST(vxMachDefReader, TakesNamedAxesInAnyOrder)
@@ -675,8 +688,8 @@ TEST(vxMachDefReader, SaysWhyThereIsNoMachine)
         {"four slides", axes("XYZW", tool) + workpiece, codes::TooManyAxesToDetect},
         {"four turns", axes("XYZABCD", tool) + workpiece, codes::TooManyAxesToDetect},
         {"four turns and a post definition", axes("XYZABCD", tool) + workpiece + automatic, codes::TooManyAxesToDetect},
-        {"a moved slide",
-         R"(<transform id="t" initialvalue="1,0,0,5,0,1,0,0,0,0,1,0,0,0,0,1">)" + axes("XYZ", tool) + "</transform>" +
+        {"a turned slide",
+         R"(<transform id="t" initialvalue="0,-1,0,0,1,0,0,0,0,0,1,0,0,0,0,1">)" + axes("XYZ", tool) + "</transform>" +
              workpiece,
          codes::UnsupportedTransform},
         {"unknown post definition", axes("XYZ", tool) + workpiece + automatic, codes::UnknownPostSettings, "q"},
@@ -712,6 +725,14 @@ TEST(vxMachDefReader, BuildsAMachineForEachPostDefinition)
     EXPECT_EQ(getNames(), (Names{u"first", u"second"}));
     definition->SetPostDefinitions({first, second, first});
     EXPECT_THAT(getNames, Raises<post::vxPostException>(codes::DuplicatePostSettings));
+}
+
+TEST(vxMachDefReader, GivesEachRecordAMachineOfItsOwn)
+{
+    const vxPostDefinitionRecord record = vxMachDefReader::Read(*Load(Machines[0], false));
+    const vxPostDefinitionRecord copy = record;
+    copy.machine->SetUnits(measures::vxUnitsFactory::Inch);
+    EXPECT_EQ(record.machine->GetUnits(), measures::vxUnitsFactory::Metric);
 }
 
 TEST(vxMachDefReader, FindsTheTransformAboveAnObject)
