@@ -136,6 +136,7 @@ private:
     [[nodiscard]] cadcam::vxTPoint3d<float> GetToolPosition() const override;
     [[nodiscard]] cadcam::vxTPoint3d<float> GetToolAxisDirection() const override;
     void MoveToolTo(const cadcam::vxTPoint3d<float>& tip, const cadcam::vxTPoint3d<float>& direction) override;
+    [[nodiscard]] Matrix GetPartMotion(const Matrix& picture, const PixelPoint& start, bool isPress) override;
 
     // What toolpaths have to do with
 
@@ -154,5 +155,7 @@ private:
     bool m_isEnding = false;
     std::uint64_t m_stepCount = 0;       ///< since the run has begun or gone on
     bool m_pausesAtProgramStops = false; ///< in the last run
+    Matrix m_seenPart;                   ///< where the user saw the part when he took hold of the tool
+    PixelPoint m_startOfDrag;
     std::optional<HostLog> m_log;
 };

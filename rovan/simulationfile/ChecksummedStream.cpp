@@ -5,15 +5,13 @@
 
 #include <algorithm>
 
-void ChecksummedStream::Write(const void* bytes, std::size_t count)
+void ChecksummedStream::Write(const char* buffer, std::size_t& count)
 {
-    const auto* next = static_cast<const char*>(bytes);
-    while (count > 0)
+    for (std::size_t done = 0; done < count;)
     {
-        const std::size_t part = std::min(count, BlockSize - m_block.size());
-        m_block.insert(m_block.end(), next, next + part);
-        next += part;
-        count -= part;
+        const std::size_t part = std::min(count - done, BlockSize - m_block.size());
+        m_block.insert(m_block.end(), buffer + done, buffer + done + part);
+        done += part;
         if (m_block.size() == BlockSize)
             WriteBlock();
     }

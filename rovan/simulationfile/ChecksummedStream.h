@@ -11,7 +11,7 @@ class ChecksummedStream final : public misc::vxBinOutputStream
 public:
     explicit ChecksummedStream(const misc::vxstring& path) : m_file(path) { m_block.reserve(BlockSize); }
 
-    void Write(const void* bytes, std::size_t count) override;
+    void Write(const char* buffer, std::size_t& count) override;
 
     /// Adds the checksum, and puts the file in the place of the old one.
     void Commit();

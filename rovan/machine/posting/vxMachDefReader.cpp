@@ -143,14 +143,6 @@ void PutTableFirst(PostingAxes& axes)
                                       [](const auto& axis) { return axis.position == PostingAxes::Position::Table; });
 }
 
-/// Posting counts the point of an outer head from that of the inner one.
-void RelatePointsInHead(PostingAxes& axes)
-{
-    const auto isInHead = [](const PostingAxes::Rotary& axis) { return axis.position == PostingAxes::Position::Head; };
-    if (axes.rotary.size() == 2 && std::ranges::all_of(axes.rotary, isInHead))
-        axes.rotary[0].axis.point = axes.rotary[0].axis.point - axes.rotary[1].axis.point;
-}
-
 void SetAxes(const PostingAxes& axes, Record& record)
 {
     record.axisNames.clear();

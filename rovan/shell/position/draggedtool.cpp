@@ -3,6 +3,7 @@
 #include <rovan/errors/vxRovanException.h>
 #include <rovan/machine/query/names.h>
 #include <rovan/shell/motion/vxRovanRTCPProcessor.h>
+#include <rovan/shell/position/otherangles.h>
 
 #include <post/vxPostException.h>
 
@@ -42,6 +43,28 @@ bool IsPossible(const Core& core, const misc::vxstring& name, float value)
            axis->CheckValue(value) == rovan::vxAxisLimitViolation::None;
 }
 
+/// With the rotary axes turned, or without, if the linear ones can do the rest.
+bool TryToMove(Core& core, const vxRovanRTCPProcessor::Ends& ends, const vxRovanRTCPProcessor::Point& target,
+               const Turns& turns)
+{
+    std::vector<misc::vxstring> names = GetLinearAxes(core);
+    std::vector<float> present;
+    for (const misc::vxstring& name : names)
+        present.push_back(static_cast<float>(core.processor.GetAxisValue(name)));
+    for (const auto& [name, angle] : turns)
+    {
+        names.push_back(name);
+        present.push_back(static_cast<float>(core.processor.GetAxisValue(name) + angle));
+    }
+    constexpr double Tolerance = 0.01; // of places that come as floats
+    const vxRovanRTCPProcessor machine(core.processor, names, ends);
+    const auto values = machine.FindAxisValues(target, Tolerance, present, machine.GetLinearAxes());
+    if (!values || !std::ranges::equal(names, *values, std::bind_front(IsPossible, std::cref(core))))
+        return false;
+    core.processor.UpdateAxesValues(names, *values, false);
+    return true;
+}
+
 } // namespace
 
 cadcam::vxTPoint3d<float> GetToolTip(const Core& core)
@@ -61,21 +84,14 @@ void MoveToolTo(Core& core, Navigation& navigation, const cadcam::vxTPoint3d<flo
         return;
     const vxRovanRTCPProcessor::Ends ends{GetToolName(core),
                                           rovan::vxRovanMachDefHelper::FindWork(core.processor.GetObjectMap())};
-    const std::vector<misc::vxstring> names = GetLinearAxes(core);
-    std::vector<float> present;
-    for (const misc::vxstring& name : names)
-        present.push_back(static_cast<float>(core.processor.GetAxisValue(name)));
-
-    constexpr double Tolerance = 0.01; // of places that come as floats
-    const vxRovanRTCPProcessor machine(core.processor, names, ends);
     vxRovanRTCPProcessor::Point target(tip);
     if (!ends.workpiece.empty())
         target.Transform(
             cadcam::vxMatrix<double, 4, 4>(core.processor.GetObjectTransform(ends.workpiece)).GetInverse());
-    const auto values = machine.FindAxisValues(target, Tolerance, present, machine.GetLinearAxes());
-    if (!values || !std::ranges::equal(names, *values, std::bind_front(IsPossible, std::cref(core))))
+    const auto move = [&](const Turns& turns) { return TryToMove(core, ends, target, turns); };
+    if (!move({}) &&
+        !std::ranges::any_of(FindOtherAngles(core, ends.tool, ends.workpiece, vxRovanRTCPProcessor::Point(tip)), move))
         throw post::vxPostException(post::codes::LimitsExceeded);
-    core.processor.UpdateAxesValues(names, *values, false);
     navigation.OnCurrentMoveChanged();
 }
 

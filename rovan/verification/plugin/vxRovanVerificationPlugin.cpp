@@ -2,6 +2,7 @@
 
 #include <rovan/messages/vxIProgressDialogHandler.h>
 #include <rovan/messages/vxRovanResource.h>
+#include <rovan/messages/vxRovanUtils.h>
 #include <rovan/notify/vxRovanNotificationDispatcher.h>
 #include <rovan/settings/vxRovanStartUpParams.h>
 #include <rovan/verification/plugin/presentationfiles.h>
@@ -15,6 +16,22 @@
 
 namespace rovan
 {
+namespace
+{
+
+/// The user hears at once of one that can't be loaded, and not when the first stock is to be cut.
+void TryVerifier()
+try
+{
+    static_cast<void>(vxRovanVerifierLibrary::CreateVerifier());
+}
+catch (const misc::vxException& error)
+{
+    vxRovanUtils::vxMessageBox(error.GetMessage());
+    throw;
+}
+
+} // namespace
 
 /// Hears what concerns the stocks, before any handler of the host.
 class vxRovanVerificationPlugin::Handler final : public vxRovanPluginNotificationHandler
@@ -80,6 +97,7 @@ vxRovanVerificationPlugin::vxRovanVerificationPlugin(VerifiedSimulation& simulat
       m_animation(simulation, m_stocks)
 {
     vxRovanVerifierLibrary::SetPath(params.GetVerifierFileName());
+    TryVerifier();
     m_stocks.GetSettings().iniFile = params.GetVerifierGUIIniFileName();
     m_simulation.GetNotificationDispatcher().SetVerificationHandler(m_handler);
 }

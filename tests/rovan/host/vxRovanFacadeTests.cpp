@@ -282,6 +282,10 @@ TEST(vxRovanFacade, StandsAHostThatCallsItAtTheWrongTime)
     EXPECT_EQ(GetError([] { vxRovanFacade::Create(1, vxRovanStartUpParams(), 0); }),
               "0 Service initialization error: There is no such window.");
     EXPECT_EQ(rovan::Messages::GetInstance(), locale);
+    vxRovanStartUpParams params;
+    params.SetVerifierFileName(u"missing.so");
+    EXPECT_THAT(GetError([&] { vxRovanFacade::Create(0, params, 0); }),
+                testing::StartsWith("0 Verification: Could not load dll\n"));
 
     vxRovanFacade* facade = nullptr;
     {

@@ -545,6 +545,9 @@ TEST(vxMachDefReader, KnowsTheSampleMachines)
     const vxPostDefinitionRecord record = vxMachDefReader::Read(*described, {.identifier = u"main spindle"});
     EXPECT_EQ(record.machine->GetTurningType(), 1);
     ExpectEqualPoses(described, record);
+
+    vxPostDefinitionRecord(record).machine->SetUnits(measures::vxUnitsFactory::Inch);
+    EXPECT_EQ(record.machine->GetUnits(), measures::vxUnitsFactory::Metric) << "a copy has a machine of its own";
 }
 
 /// A turret only brings tools into place, wherever it starts.
