@@ -444,40 +444,22 @@ vxRovanVerifier::Preparation Verifier::PreparePicture()
 void Verifier::BeginPieces()
 {
     CheckHasStock();
-    if (m_stock.GetMeanwhile().IsOnTrial())
-        m_stock->KeepTrial();
-    m_firstPiece = m_waiting.size();
+    m_stock.GetMeanwhile().BeginTrial();
 }
 
 bool Verifier::EndPieces(bool areKept)
 {
-    const std::optional<std::size_t> first = std::exchange(m_firstPiece, {});
-    const bool areExecuted = m_stock && m_stock.GetMeanwhile().IsOnTrial();
-    if (areKept && areExecuted)
-        m_stock->KeepTrial();
-    if (areKept || (!first && !areExecuted))
+    if (!m_stock || !m_stock->IsOnTrial())
         return false;
-    const auto firstPiece = static_cast<std::ptrdiff_t>(first.value_or(0));
-    m_waiting.erase(m_waiting.begin() + firstPiece, m_waiting.end());
-    m_notes.erase(m_notes.begin() + firstPiece, m_notes.end());
-    if (areExecuted)
-        ChangeStock([&] { m_stock->TakeBackTrial(); });
+    if (areKept)
+    {
+        m_stock->KeepTrial();
+        return false;
+    }
+    m_waiting.clear();
+    m_notes.clear();
+    ChangeStock([&] { m_stock->TakeBackTrial(); });
     return true;
-}
-
-/// Pieces are cut after all that can't be taken back.
-CutResults Verifier::Execute(std::span<const verifier::Cut> cuts)
-{
-    Stock& stock = m_stock.GetMeanwhile();
-    if (!m_firstPiece)
-        return stock.Execute(cuts);
-    const std::size_t first = *std::exchange(m_firstPiece, {});
-    CutResults results = stock.Execute(cuts.first(first));
-    stock.BeginTrial();
-    const CutResults ofPieces = stock.Execute(cuts.subspan(first));
-    results.hasChanged |= ofPieces.hasChanged;
-    results.contacts.insert(results.contacts.end(), ofPieces.contacts.begin(), ofPieces.contacts.end());
-    return results;
 }
 
 std::vector<CutRecord> Verifier::ExecuteCuts()
@@ -490,7 +472,7 @@ std::vector<CutRecord> Verifier::ExecuteCuts()
     std::vector<verifier::Cut> cuts = std::exchange(m_waiting, {});
     std::vector<Note> notes = std::exchange(m_notes, {});
     m_labels.Append(std::views::transform(notes, &Note::label));
-    const CutResults results = ChangeStock([&] { return Execute(cuts); });
+    const CutResults results = ChangeStock([&] { return m_stock.GetMeanwhile().Execute(cuts); });
 
     const auto getRecord = [&](const Note& note) -> CutRecord&
     {

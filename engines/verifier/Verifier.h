@@ -74,6 +74,7 @@ public:
     void CircularSweepCut(const vxRigidFrame& pose, float, const Point&, const Point&, float, float) override;
     [[nodiscard]] float GetTolerance() const override;
     std::vector<CutRecord> ExecuteCuts() override;
+    [[nodiscard]] bool CanExecuteAside() const override { return !m_detectsChunks; }
     Preparation PreparePicture() override;
     void BeginPieces() override;
     bool EndPieces(bool areKept) override;
@@ -81,7 +82,6 @@ public:
     {
         m_waiting.clear();
         m_notes.clear();
-        m_firstPiece.reset();
     }
     bool CompleteCuts() override { return true; }
     void ResetCutState(std::int32_t) override;
@@ -220,7 +220,6 @@ private:
     };
 
     void MakePictureAside() noexcept;
-    [[nodiscard]] CutResults Execute(std::span<const verifier::Cut> cuts);
     [[nodiscard]] const Lattice& GetLattice() const noexcept { return m_stock.GetMeanwhile().GetField().GetLattice(); }
     void MarkContact(MoveLabel& label, const Move& move, const Settings& settings, std::size_t part);
     [[nodiscard]] bool ReportProgress(std::uint32_t step);
@@ -305,8 +304,7 @@ private:
     std::deque<Settings> m_settings; ///< those that waiting cuts name, and the current ones
     Current m_current;
     std::vector<verifier::Cut> m_waiting;
-    std::vector<Note> m_notes;               ///< of each that waits
-    std::optional<std::size_t> m_firstPiece; ///< of those that wait, while none has been executed
+    std::vector<Note> m_notes; ///< of each that waits
 };
 
 }

@@ -170,6 +170,11 @@ public:
     /// stock has changed since the last call; when it hasn't and there were no contacts, there is none.
     /// @throws what else goes wrong on the way. The stock is gone then, since cuts may be missing in it.
     virtual std::vector<CutRecord> ExecuteCuts() = 0;
+    /// The same while the caller goes on, also with more cuts. Whatever else is asked waits until they are made.
+    /// @returns and throws what has come of the cuts before
+    virtual std::vector<CutRecord> ExecuteCutsAside() { return ExecuteCuts(); }
+    /// Whether another thread may call ExecuteCuts for that: nobody hears of anything within it.
+    [[nodiscard]] virtual bool CanExecuteAside() const { return false; }
 
     /// How far the next picture is.
     enum class Preparation
@@ -184,8 +189,8 @@ public:
     /// @returns None where that wouldn't pay
     virtual Preparation PreparePicture() { return Preparation::None; }
 
-    /// The cuts that follow are pieces of a longer one. When that is whole, they can be taken back and it can be made
-    /// in one go: a body that comes deeper with each piece may touch too little in any of them to be recorded.
+    /// All cuts are executed, and pieces of a longer one follow. When it is whole, they can be taken back and it can be
+    /// made in one go: a body that comes deeper with each piece may touch too little in any of them to be recorded.
     virtual void BeginPieces() {}
     /// @param areKept else all is as it was before them
     /// @returns whether they have gone. They stay when something else has changed the stock meanwhile

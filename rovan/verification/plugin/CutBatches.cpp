@@ -32,20 +32,19 @@ void CutBatches::TakeProgramme()
     m_size = std::max(m_simulation.GetProgramme()->GetOverallMoveCount() / BatchesInProgramme, Least);
 }
 
-void CutBatches::Count()
+void CutBatches::ExecuteDue(bool isWalk)
 {
-    constexpr auto LongestWait = std::chrono::milliseconds(50);
-    if (m_count++ == 0)
-        m_latest = m_simulation.GetMeasures().GetTime() + LongestWait;
+    constexpr std::uint32_t Few = 10; // after so many moves, one still sees where a contact was
+    if (m_count >= m_size && m_size < Few)
+        Execute(isWalk);
+    else if (m_simulation.GetMeasures().IsPast(m_next))
+        Execute(isWalk, &vxRovanVerification::ExecuteCutsAside);
 }
 
-bool CutBatches::AreDue() const
+bool CutBatches::Execute(bool isWalk, std::vector<CutRecord> (vxRovanVerification::*execute)())
 {
-    return m_count >= m_size || (m_count > 0 && m_simulation.GetMeasures().IsPast(m_latest));
-}
-
-bool CutBatches::Execute(bool isWalk)
-{
+    constexpr auto Interval = std::chrono::milliseconds(25); // users would see later contacts come late
+    m_next = m_simulation.GetMeasures().GetTime() + Interval;
     m_count = 0;
     bool hasChanged = false;
     Contacts contacts;
@@ -56,7 +55,7 @@ bool CutBatches::Execute(bool isWalk)
             attempts.Try(
                 [&]
                 {
-                    const std::vector<CutRecord> records = stock.ExecuteCuts();
+                    const std::vector<CutRecord> records = (stock.*execute)();
                     hasChanged = hasChanged || std::ranges::any_of(records, &CutRecord::hasChangedStock);
                     std::ranges::move(FindContacts(stock, records), std::back_inserter(contacts));
                 });

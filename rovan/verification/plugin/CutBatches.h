@@ -9,8 +9,7 @@
 namespace rovan
 {
 
-/// Cuts wait in the verifiers until many can be made at a time. This makes them, and tells what the tools have touched,
-/// each contact with its move.
+/// Has the cuts of the stocks made, many at a time, and tells what the tools have touched, each contact with its move.
 class CutBatches
 {
 public:
@@ -21,9 +20,7 @@ public:
     void TakeProgramme();
 
     /// Another move of a stock waits.
-    void Count();
-    /// Whether there are enough, or the first one has waited so long that users would see contacts come late.
-    [[nodiscard]] bool AreDue() const;
+    void Count() noexcept { ++m_count; }
     /// In moves.
     [[nodiscard]] std::uint32_t GetSize() const noexcept { return m_size; }
 
@@ -32,7 +29,10 @@ public:
     /// @param isWalk the simulation only catches up, and nobody listens
     /// @returns whether a stock has changed
     /// @throws what a stock raises, when the others are cut
-    bool Execute(bool isWalk = false);
+    bool Execute(bool isWalk = false) { return Execute(isWalk, &vxRovanVerification::ExecuteCuts); }
+    /// The same in the middle of a run. In a long one, the simulation goes on meanwhile, and handlers hear of the
+    /// contacts soon afterwards.
+    void ExecuteDue(bool isWalk);
     /// Has the next picture of the stocks made: see vxRovanVerifier::PreparePicture.
     vxRovanVerifier::Preparation PreparePicture();
 
@@ -50,6 +50,7 @@ private:
     };
     using Contacts = std::vector<Contact>;
 
+    bool Execute(bool isWalk, std::vector<CutRecord> (vxRovanVerification::*execute)());
     [[nodiscard]] Contacts FindContacts(const vxRovanVerification& stock, std::vector<CutRecord> records) const;
     void Tell(const Contact& contact) const;
 
@@ -57,7 +58,7 @@ private:
     CutStocks& m_stocks;
     std::uint32_t m_size = 50;
     std::uint32_t m_count = 0;
-    StepMeasures::Clock::time_point m_latest; ///< by then they are to be made
+    StepMeasures::Clock::time_point m_next; ///< then, the next ones are due
     std::deque<Contact> m_untold;
     bool m_isTelling = false;
 };

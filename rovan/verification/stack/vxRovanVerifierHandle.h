@@ -4,8 +4,8 @@
 
 #include <verifierutil/RedrawNotifier.h>
 
-/// Owns a verifier as the simulation works with it: behind decorators, which count its cuts and have it look closer
-/// where the user does.
+/// Owns a verifier as the simulation works with it: behind decorators, which count its cuts, hold them back until many
+/// can be made at a time, and have it look closer where the user does.
 class vxRovanVerifierHandle
 {
 public:
@@ -18,7 +18,7 @@ public:
     [[nodiscard]] vxRovanVerifier& operator*() const noexcept { return *m_verifier; }
     [[nodiscard]] vxRovanVerifier* Get() const noexcept { return m_verifier.Get(); }
 
-    /// How many cuts the verifier has got since its last StopCutting.
+    /// How many cuts the verifier has got since its last StopCutting. Joined ones count once.
     [[nodiscard]] std::uint32_t GetCutCount() const noexcept { return m_cutCount; }
 
 private:

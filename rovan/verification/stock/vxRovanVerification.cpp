@@ -478,7 +478,7 @@ vxRovanVerifier::Preparation vxRovanVerification::PreparePicture()
                       : vxRovanVerifier::Preparation::Done;
 }
 
-std::vector<CutRecord> vxRovanVerification::ExecuteCuts()
+std::vector<CutRecord> vxRovanVerification::Execute(std::vector<CutRecord> (vxRovanVerifier::*execute)())
 {
     if (!m_isActive)
         return {};
@@ -488,7 +488,7 @@ std::vector<CutRecord> vxRovanVerification::ExecuteCuts()
             std::optional<CuttingTime> timing;
             if (std::exchange(m_hasNewCuts, false))
                 timing.emplace(m_simulation.GetTimings());
-            return m_verifier->ExecuteCuts();
+            return (m_verifier.Get()->*execute)();
         });
 }
 

@@ -291,6 +291,7 @@ TEST(Verifier, MakesOneCutOfItsPieces)
         verifier->SetCutParts({.edge = true, .holder = true});
         verifier->SetCheckedParts({.edge = true, .holder = true});
         verifier->Cut(MakePose(0, -5, 10), MakePose(0, 25, 10));
+        verifier->ExecuteCuts();
         return verifier;
     };
     const auto whole = prepare();
