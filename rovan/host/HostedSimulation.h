@@ -6,7 +6,6 @@
 #include <rovan/machine/editing/vxRovanMDef.h>
 #include <rovan/settings/vxRovanStartUpParams.h>
 #include <rovan/shell/vxRovanShell.h>
-#include <rovan/simulationfile/TemporaryFolder.h>
 #include <rovan/toolpath/vxToolpathCoreManager.h>
 #include <rovan/tools/vxRovanToolsHandler.h>
 #include <rovan/view/PictureHost.h>
@@ -108,10 +107,9 @@ public:
 
     vxRovanShell shell;
     vxRovanMDef machineTree{&shell.GetEditedSimulation()};
-    std::shared_ptr<const TemporaryFolder> machineFolder; ///< of a machine that came with its job
-    std::vector<misc::vxstring> machineCompanions;        ///< what its stream has named in GetAuxiliaryList
-    std::function<void()> lookOfFirstPicture;             ///< how it is to look when it begins; may be empty
-    vxIProgressProcessRunner* processRunner = nullptr;    ///< the host's own; may be null
+    std::vector<misc::vxstring> machineCompanions;     ///< what its stream has named in GetAuxiliaryList
+    std::function<void()> lookOfFirstPicture;          ///< how it is to look when it begins; may be empty
+    vxIProgressProcessRunner* processRunner = nullptr; ///< the host's own; may be null
     externalTools::vxRovanToolsHandler externalTools;
 
     // Kept for the picture, whether there is one or not

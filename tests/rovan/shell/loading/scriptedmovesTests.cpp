@@ -174,17 +174,15 @@ TEST_F(ScriptedMoves, StandBesideThoseOfTheHost)
     EXPECT_THAT(stops, ElementsAre(3, 5));
 }
 
-/// Else the scripts would change their own moves when it is loaded.
-TEST_F(ScriptedMoves, AreNotSaved)
+/// The machine has no scripts there.
+TEST_F(ScriptedMoves, GoIntoPresentations)
 {
     LoadMachine(MakeScript("['X']", ProcessMove, "move['axisValue']['X'] += 1"));
     simulation.Load(MakeJob({{{0, 0}, {10, 5}}}));
-    const std::vector<Moves> moves{{{1, 0}, {11, 5}}};
-    EXPECT_EQ(GetMoves(), moves);
     const auto saved = simulation.shell.GetSimulationSnapshot();
+    LoadMachine({});
     simulation.shell.LoadSimulation(*saved, nullptr, true);
-    EXPECT_EQ(GetMoves(), moves);
-    EXPECT_EQ(simulation.shell.GetSimulationSnapshot()->GetOperationsProgramme().GetOperations().size(), 1);
+    EXPECT_EQ(GetMoves(), (std::vector<Moves>{{{1, 0}, {11, 5}}}));
 }
 
 TEST_F(ScriptedMoves, FailWithTheirLineAndLeaveTheSimulationUsable)

@@ -1,4 +1,4 @@
-#include <rovan/simulationfile/TemporaryFolder.h>
+#include <rovan/presentation/TemporaryFolder.h>
 
 #include <misc/files/filesystem.h>
 #include <misc/files/vxStdOutputStream.h>

@@ -1,14 +1,9 @@
-#include <rovan/errors/vxRovanStateException.h>
-#include <rovan/simulationfile/WholeSimulation.h>
 #include <rovan/simulationfile/vxRovanSerializationServices.h>
 #include <rovan/verification/vxIRovanVerification.h>
-
-#include <misc/messages/codes.h>
 
 #include <samples/handover/HandOver.h>
 
 #include <tests/rovan/host/Host.h>
-#include <tests/support/Exceptions.h>
 #include <tests/support/Meshes.h>
 #include <tests/support/TemporaryFolder.h>
 
@@ -71,6 +66,20 @@ misc::vxstring MakeOldMachine(const std::filesystem::path& folder)
     return document.string();
 }
 
+/// Makes a presentation of what is loaded, and unpacks it.
+void Present(vxRovanFacade& facade, const std::filesystem::path& folder)
+{
+    std::filesystem::remove_all(folder);
+    const std::string program = folder.string() + ".program";
+    facade.SaveAsExe(program, false, {});
+    EXPECT_EQ(std::system((program + " " + folder.string()).c_str()), 0);
+}
+
+misc::vxAutoPointer<vxRovanSimulation> ReadPresentedJob(const std::filesystem::path& folder)
+{
+    return vxRovanSerializationServices::RetrieveSimulationObject((folder / "simulation.bin").string());
+}
+
 void LoadWithStock(vxRovanFacade& facade)
 {
     const SampleJob cut = {"mill3", {u"X", u"Y", u"Z"}, {{{0, 0, 0}, {0, 0, -300}, {10, 0, -300}, {10, 0, 0}}}};
@@ -81,7 +90,7 @@ void LoadWithStock(vxRovanFacade& facade)
 
 } // namespace
 
-TEST(SavedSimulations, RunElsewhereAsTheyDidHere)
+TEST(PresentedJobs, RunElsewhereAsTheyDidHere)
 {
     struct Case
     {
@@ -137,8 +146,7 @@ TEST(SavedSimulations, RunElsewhereAsTheyDidHere)
                          facade.LoadOperations(MakeOperations(sampleJobs[0]), Metric, nullptr, nullptr);
                      },
                      true});
-    const auto file = folder.Path() / "job.sim";
-    const auto copy = folder.Path() / "copy.sim";
+    const auto presentation = folder.Path() / "presentation";
     const auto stock = folder.Path() / "stock.stl";
     for (const auto& [name, machine, load, isCut] : cases)
     {
@@ -149,104 +157,38 @@ TEST(SavedSimulations, RunElsewhereAsTheyDidHere)
             host.facade.EnableVerification(isCut);
             load(host.facade);
             heard = RunToItsEnd(host, stock, isCut);
-            host.facade.SaveSimulation(file.string()); // the stocks are whole in it
+            Present(host.facade, presentation); // the stocks are whole in it
         }
         Host host({}, WithChecks());
         host.facade.EnableVerification(isCut);
-        host.facade.LoadSimulation(file.string(), nullptr);
-        host.facade.SaveSimulation(copy.string());
-        EXPECT_TRUE(ReadBytes(copy) == ReadBytes(file));
+        const std::string document = machine == std::string() ? "mill3.xml" : machine + std::string(".xml");
+        host.facade.LoadMachineDefinition((presentation / document).string(), nullptr);
+        host.facade.LoadSimulation(*ReadPresentedJob(presentation), nullptr, {});
         EXPECT_TRUE(RunToItsEnd(host, stock, isCut) == heard);
     }
 }
 
-TEST(SavedSimulations, HaveStocksAsTheyCame)
+TEST(PresentedJobs, HaveStocksAndToolpathsAsTheyCame)
 {
     const tests::TemporaryFolder folder;
-    const misc::vxstring file = (folder.Path() / "job.sim").string();
     const auto stock = Block({30, 40, 20});
     auto operations = MakeOperations(sampleJobs[0]);
     operations.front().SetMeshReplacements({{u"stock", Block({5, 5, 5})}}); // shown as soon as it is loaded
     operations.front().SetToolsAndCustomToolPointsForToolpathRendering({{u"tool", {1, 2, 3}}});
     vxRovanSimulation job{vxRovanOperationsProgramme(operations)};
     job.SetStocks({{u"stock", stock}});
+    const auto points = misc::MakeAutoPointer<std::vector<cadcam::vxTPoint3d<float>>>();
+    *points = {{0, 0, 0}, {1, 2, 3}};
+    const auto colors =
+        misc::MakeAutoPointer<std::map<std::size_t, rovan::vxToolpathGraphicOpKeeper<float>::vxColor>>();
+    job.SetToolpathGraphic(misc::MakeAutoPointer<rovan::vxToolPathGraphic<float>>(points, colors, Metric));
     Host host("mill3");
     host.facade.LoadSimulation(job, nullptr, {});
-    host.facade.SaveSimulation(file);
+    Present(host.facade, folder.Path() / "presentation");
 
-    const auto saved = vxRovanSerializationServices::RetrieveSimulationObject(file);
+    const auto saved = ReadPresentedJob(folder.Path() / "presentation");
     ASSERT_EQ(saved->GetStocks().size(), 1U);
     EXPECT_TRUE(*saved->GetStocks().front().second == *stock);
     EXPECT_EQ(saved->GetOperations().front().GetToolsAndCustomToolPointsForToolpathRendering().size(), 1U);
-}
-
-TEST(SavedSimulations, NeedNoChecksumWhenTheyAreOld)
-{
-    const tests::TemporaryFolder folder;
-    const auto file = folder.Path() / "job.sim";
-    Host host("mill3");
-    host.Load(sampleJobs[0]);
-    host.facade.SaveSimulation(file.string());
-    std::string bytes = ReadBytes(file);
-    bytes.replace(bytes.find("MAC2"), 4, "MACH");
-    bytes.resize(bytes.size() - 4);
-    WriteBytes(file, bytes);
-    host.facade.LoadSimulation(file.string(), nullptr);
-    EXPECT_FALSE(host.facade.IsMoveListEmpty());
-}
-
-/// A stranger's machine can't have a user save files that it doesn't bring along.
-TEST(SavedSimulations, KnowNoFilesButTheirOwn)
-{
-    const tests::TemporaryFolder folder;
-    const std::string secret = (folder.Path() / "secret").string();
-    const auto file = folder.Path() / "job.sim";
-    const auto machine = folder.Path() / "machine" / "mill3.xml";
-    WriteBytes(secret, "nobody's business");
-    std::filesystem::copy(DataFile("../samples/machines/mill3"), machine.parent_path());
-    std::string text = ReadBytes(machine);
-    const std::size_t geometry = text.find(" geo=");
-    ASSERT_NE(geometry, std::string::npos);
-    text.insert(geometry, " reflectivity=\"1\" reflectivityBitmapFileName=\"" + secret + "\"");
-    WriteBytes(machine, text);
-    SaveWholeSimulation(
-        vxRovanSimulation{vxRovanOperationsProgramme(MakeOperations(sampleJobs[0]))}, machine.string(), file.string());
-
-    Host host;
-    host.facade.LoadSimulation(file.string(), nullptr);
-    host.facade.SaveSimulation(file.string());
-    EXPECT_THAT(ReadBytes(file), testing::Not(testing::HasSubstr("nobody's business")));
-}
-
-TEST(SavedSimulations, LeaveWhatIsLoadedWhenTheyAreDamaged)
-{
-    const tests::TemporaryFolder folder;
-    const auto file = folder.Path() / "job.sim";
-    Host host("mill3");
-    EXPECT_THROW(host.facade.SaveSimulation(file.string()), exceptions::vxRovanStateException);
-    host.Load(sampleJobs[0]);
-    host.facade.SaveSimulation(file.string());
-    const std::string bytes = ReadBytes(file);
-    host.listener.Take();
-
-    for (std::size_t place = 3; place < bytes.size(); place += bytes.size() / 100)
-    {
-        std::string changed = bytes;
-        changed[place] ^= 1;
-        WriteBytes(file, changed);
-        EXPECT_THROW(host.facade.LoadSimulation(file.string(), nullptr), misc::vxException) << place;
-    }
-    std::string changed = bytes;
-    changed[bytes.size() - 100] ^= 1; // in the machine
-    WriteBytes(file, changed);
-    EXPECT_THAT([&] { host.facade.LoadSimulation(file.string(), nullptr); }, Raises(codes::DamagedSimulationFile));
-    for (const std::size_t size : {std::size_t(3), bytes.size() / 2, bytes.size() - 1})
-    {
-        WriteBytes(file, bytes.substr(0, size));
-        EXPECT_THROW(host.facade.LoadSimulation(file.string(), nullptr), misc::vxException);
-    }
-    EXPECT_EQ(host.listener.Take(), "");
-    host.facade.RunSimulation(false);
-    EXPECT_TRUE(host.HandleMessages());
-    EXPECT_TRUE(host.listener.Take().ends_with("end, stopped"));
+    EXPECT_EQ(saved->GetToolpathGraphic()->GetPointsCounter(), 2U);
 }
