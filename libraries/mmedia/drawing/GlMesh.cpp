@@ -35,9 +35,10 @@ const void* GetOffset(std::size_t bytes)
 
 } // namespace
 
-GlMesh::GlMesh(const MeshBuffers& buffers, Sides sides)
-    : m_surface(buffers), m_sides(sides), m_isClosed(buffers.isClosed)
+GlMesh::GlMesh(const MeshBuffers& buffers, Sides sides) : m_sides(sides), m_isClosed(buffers.isClosed)
 {
+    for (const MeshBuffers::Vertex& vertex : buffers.vertices)
+        m_box.Extend(vertex.position);
     std::vector<std::uint32_t> indices;
     indices.reserve(3 * buffers.triangles.size() + 2 * buffers.lines.size());
     for (const auto& triangle : buffers.triangles)
@@ -92,13 +93,12 @@ GlMesh::View GlMesh::GetView() const
     glGetDoublev(GL_TRANSPOSE_PROJECTION_MATRIX, projection.data());
     const Matrix toScreen = Matrix::Multiply(Matrix(projection), Matrix(modelView));
 
-    const cadcam::vx3dBoundingBox<float>& box = m_surface.GetBox();
     View view{toScreen.GetDeterminant() > 0, false}; // OpenGL's own projections mirror the depth
     for (GLenum plane = 0; plane < clipPlaneCount; ++plane)
         view.isCut |= glIsEnabled(GL_CLIP_PLANE0 + plane) == GL_TRUE;
-    for (const double x : {box.min.x, box.max.x})
-        for (const double y : {box.min.y, box.max.y})
-            for (const double z : {box.min.z, box.max.z})
+    for (const double x : {m_box.min.x, m_box.max.x})
+        for (const double y : {m_box.min.y, m_box.max.y})
+            for (const double z : {m_box.min.z, m_box.max.z})
             {
                 const std::array<double, 4> place = Matrix::Multiply(toScreen, std::array<double, 4>{x, y, z, 1});
                 view.isCut |= !(place[2] > -place[3]); // nearer than what is drawn
@@ -119,22 +119,18 @@ void GlMesh::DrawSides(float edgesWidth, int layer) const
     // What shines through is mixed in the order of drawing: first what lies behind.
     const bool isTransparent = glIsEnabled(GL_BLEND) == GL_TRUE;
     const bool showsBacks = isTransparent || !m_isClosed || view.isCut;
-    const GLenum culled = isTransparent ? GetCulledFaces() : GL_NONE;
     glLightModeli(GL_LIGHT_MODEL_TWO_SIDE, showsBacks ? 1 : 0);
     if (isTransparent || !showsBacks)
         glEnable(GL_CULL_FACE);
-    if (isTransparent && culled != GL_BACK)
+    if (isTransparent)
     {
         glCullFace(GL_FRONT);
         DrawTriangles();
     }
-    if (culled != GL_FRONT)
-    {
-        glCullFace(GL_BACK);
-        DrawTriangles();
-        if (edgesWidth > 0)
-            DrawEdges(edgesWidth);
-    }
+    glCullFace(GL_BACK);
+    DrawTriangles();
+    if (edgesWidth > 0)
+        DrawEdges(edgesWidth);
 
     glDisable(GL_CULL_FACE);
     glDisable(GL_POLYGON_OFFSET_FILL);

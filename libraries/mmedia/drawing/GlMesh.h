@@ -1,7 +1,9 @@
 #pragma once
 
 #include <mmedia/drawing/GlOwner.h>
-#include <mmedia/drawing/SurfaceCells.h>
+#include <mmedia/objects/MeshBuffers.h>
+
+#include <cadcam/values/BoundingBox.h>
 
 #include <cstddef>
 #include <cstdint>
@@ -28,8 +30,6 @@ public:
     GlMesh(const GlMesh&) = delete;
     GlMesh& operator=(const GlMesh&) = delete;
 
-    [[nodiscard]] const SurfaceCells& GetSurface() const noexcept { return m_surface; }
-
     /// With the current material, while no other vertex arrays are enabled (see DrawingScope).
     /// @param edgesWidth in pixels; 0 for no edges
     /// @param layer see vxMeshGraphic::SetLayer
@@ -54,7 +54,7 @@ private:
     std::uint32_t m_indices = 0;
     std::size_t m_triangleIndices = 0; ///< before those of the edges
     std::size_t m_edgeIndices = 0;
-    SurfaceCells m_surface;
+    cadcam::vx3dBoundingBox<float> m_box;
     Sides m_sides;
     bool m_isClosed;
 };

@@ -138,7 +138,7 @@ void vxRovanVerificationPlugin::ExecutePendingCuts()
         m_progress.ExecuteCuts();
 }
 
-bool vxRovanVerificationPlugin::ShowCuts(const std::function<bool(bool isHurried)>& draw)
+bool vxRovanVerificationPlugin::ShowCuts(const std::function<void(bool isHurried)>& draw)
 {
     using Preparation = vxRovanVerifier::Preparation;
     if (!m_isPictureAwaited)
@@ -148,11 +148,7 @@ bool vxRovanVerificationPlugin::ShowCuts(const std::function<bool(bool isHurried
     if (m_isPictureAwaited)
         return false;
     const misc::ValueScope showing(m_isShowingPrepared, preparation == Preparation::Done);
-    if (!draw(wasAwaited))
-    {
-        m_isPictureAwaited = wasAwaited;
-        return false;
-    }
+    draw(wasAwaited);
     m_progress.OnPictureDrawn();
     return true;
 }

@@ -2,7 +2,6 @@
 
 #include <cadcam/tools/revolved/vxEndMill.h>
 
-#include <mmedia/drawing/FrameNotes.h>
 #include <mmedia/drawing/opengl.h>
 
 #include <platform/GlContextScope.h>
@@ -312,23 +311,6 @@ TEST_F(DrawnStock, HidesWhatLiesBehindAWall)
             wrong += pixels[i] != pixels[i + 1] || pixels[i] != pixels[i + 2] ? 1 : 0;
     }
     EXPECT_EQ(wrong, 0U);
-}
-
-/// As when something else in it has failed.
-TEST_F(DrawnStock, IsThereAfterAFrameThatWasNotedAndNeverDrawn)
-{
-    verifier->SetDrawMode(DrawMode::Tool);
-    {
-        const platform::GlContext context = platform::GlContext::Create();
-        const mmedia::FrameNotes notes(context);
-        glViewport(0, 0, 2 * Width, 2 * Height);
-        glMatrixMode(GL_PROJECTION);
-        glOrtho(0, Width, 0, Height, -100, 100);
-        glMatrixMode(GL_MODELVIEW);
-        verifier->Draw();
-    }
-    EXPECT_EQ(Look(5, 10), "green");
-    EXPECT_EQ(Look(5, 20), "blue");
 }
 
 /// Each picture only renews what has been cut since the one before.
