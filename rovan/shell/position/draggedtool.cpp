@@ -8,6 +8,7 @@
 #include <post/vxPostException.h>
 
 #include <algorithm>
+#include <cmath>
 #include <functional>
 
 namespace shell
@@ -15,6 +16,8 @@ namespace shell
 
 namespace
 {
+
+constexpr double Tolerance = 0.01; // of places that come as floats
 
 /// Of several, the same for all that is asked here.
 misc::vxstring GetToolName(const Core& core)
@@ -43,6 +46,14 @@ bool IsPossible(const Core& core, const misc::vxstring& name, float value)
            axis->CheckValue(value) == rovan::vxAxisLimitViolation::None;
 }
 
+/// An axis that is to stand at its limit may come out a bit beyond it.
+float SettleAtLimit(const Core& core, const misc::vxstring& name, float value)
+{
+    const auto axis = rovan::vxRovanMachDef::GetObject<rovan::mkdAxis>(name, core.processor.GetObjectMap());
+    const double inside = std::max(axis->GetMinValue(), std::min<double>(value, axis->GetMaxValue()));
+    return std::abs(inside - value) <= Tolerance ? static_cast<float>(inside) : value;
+}
+
 /// With the rotary axes turned, or without, if the linear ones can do the rest.
 bool TryToMove(Core& core, const vxRovanRTCPProcessor::Ends& ends, const vxRovanRTCPProcessor::Point& target,
                const Turns& turns)
@@ -56,10 +67,12 @@ bool TryToMove(Core& core, const vxRovanRTCPProcessor::Ends& ends, const vxRovan
         names.push_back(name);
         present.push_back(static_cast<float>(core.processor.GetAxisValue(name) + angle));
     }
-    constexpr double Tolerance = 0.01; // of places that come as floats
     const vxRovanRTCPProcessor machine(core.processor, names, ends);
-    const auto values = machine.FindAxisValues(target, Tolerance, present, machine.GetLinearAxes());
-    if (!values || !std::ranges::equal(names, *values, std::bind_front(IsPossible, std::cref(core))))
+    auto values = machine.FindAxisValues(target, Tolerance, present, machine.GetLinearAxes());
+    if (!values)
+        return false;
+    std::ranges::transform(names, *values, values->begin(), std::bind_front(SettleAtLimit, std::cref(core)));
+    if (!std::ranges::equal(names, *values, std::bind_front(IsPossible, std::cref(core))))
         return false;
     core.processor.UpdateAxesValues(names, *values, false);
     return true;

@@ -80,6 +80,7 @@ try
     const cadcam::vx6axMove move(cadcam::vxCNCMove(tip, direction), request.sawDirection.value_or(Point()));
     post::PostingSetup setup{.parameters = post::vxQDLParam(request.units)};
     setup.parameters.machineLimits = post::vxQDLParam::AllLimits;
+    setup.parameters.poleHandling = post::vxQDLParam::UseRotationAngleAroundPole; // lets a table along the tool turn
 
     std::vector<Turns> found;
     const auto creator = post::MakePostedTPCreator(MakePostingMachine(axes, request), setup);

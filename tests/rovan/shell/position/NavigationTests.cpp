@@ -309,11 +309,11 @@ TEST(draggedtool, GoesWhereItIsPulled)
         const char* machine;
         std::vector<std::pair<misc::vxstring, double>> angles;
         Point way{20, -10, 5};
-        double turn = 0; ///< the largest that is needed
+        double turn = 0; ///< the largest that is taken
     } cases[] = {{"mill3", {}},
                  {"trunnion5", {}},
                  {"trunnion5", {{u"A", -40}, {u"C", 70}}},
-                 {"trunnion5", {{u"A", 0}, {u"C", 720}}, {320, 0, 0}, 21}, // X goes to 300
+                 {"trunnion5", {{u"A", 0}, {u"C", 720}}, {320, 0, 0}, 52}, // X goes to 300
                  {"gantry5", {}},
                  {"gantry5", {{u"A", 30}, {u"C", 45}}},
                  {"millturn", {{u"C1", 20}}}};
