@@ -23,8 +23,7 @@
 // the verifier alone takes for the same cuts, by moves, by length and by time, with a picture at 30 frames a second,
 // and with a film of it. Processor time of all threads counts. What comes before the run and after it doesn't.
 //
-// Roughing clears a pocket with a flat mill whose shank follows its flutes down between the walls. So after each move,
-// somebody has to look whether it touches them.
+// Roughing clears a pocket with a flat mill whose shank follows its flutes down between the walls, and may touch them.
 
 namespace
 {

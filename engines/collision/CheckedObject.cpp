@@ -148,12 +148,6 @@ bool CheckedObject::HasOpenPieces() const noexcept
                              m_components, [](const Component& component) { return component.body->HasOpenPieces(); });
 }
 
-bool CheckedObject::IsUnclear() const noexcept
-{
-    return m_hasShape &&
-           std::ranges::any_of(m_components, [](const Component& component) { return component.body->IsUnclear(); });
-}
-
 std::optional<Pose> CheckedObject::FindPose(const Matrix& matrix)
 {
     const std::optional<collision::Placement> placement = collision::Placement::Find(matrix, m_stretch);

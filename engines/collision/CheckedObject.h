@@ -52,7 +52,6 @@ public:
 
     /// Whether there are surfaces that enclose nothing.
     [[nodiscard]] bool HasOpenPieces() const noexcept;
-    [[nodiscard]] bool IsUnclear() const noexcept;
 
     /// Changes with the shape.
     [[nodiscard]] unsigned GetShapeVersion() const noexcept { return m_shapeVersion; }

@@ -291,11 +291,6 @@ std::vector<vxstring> vxRovCollisionChecker::FindOpenObjects() const
     return m_implementation->FindObjects(&CheckedObject::HasOpenPieces);
 }
 
-std::vector<vxstring> vxRovCollisionChecker::FindUnclearObjects() const
-{
-    return m_implementation->FindObjects(&CheckedObject::IsUnclear);
-}
-
 void vxRovCollisionChecker::EnableObject(const vxstring& name, bool isEnabled)
 {
     if (CheckedObject* const object = m_implementation->FindObject(name))

@@ -63,9 +63,6 @@ public:
     void EnableObject(const misc::vxstring& name, bool isEnabled);
     /// Those with surfaces that enclose nothing: what lies wholly behind such a surface isn't found.
     [[nodiscard]] std::vector<misc::vxstring> FindOpenObjects() const;
-    /// Those with solids that share walls, but were drawn in no order that tells them apart: what lies wholly within
-    /// several of them may not be found.
-    [[nodiscard]] std::vector<misc::vxstring> FindUnclearObjects() const;
 
     /// The objects may be added later, but before the next check. A pair that is there already, also the other way
     /// round, is replaced. Near misses are reported from the safety distance on.

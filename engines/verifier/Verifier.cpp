@@ -27,7 +27,7 @@ constexpr double ShapeTolerance = 0.02;
 
 constexpr double CellsAlongStock = 1000; ///< when no precision is set
 
-/// Fewer cuts take less time than calling somebody for them.
+/// What fewer cuts have changed takes less time than calling somebody for it.
 constexpr std::size_t FewestAside = 100;
 
 constexpr std::uint32_t TurningMode = 1;
@@ -237,7 +237,8 @@ void Verifier::SetTools(const std::vector<VerifierTool>& tools)
     m_tools = tools;
     m_toolPartSettings.assign(tools.size(), m_partSettings);
     m_coloredTools = 0;
-    Set<std::size_t>(m_currentTool, 0);
+    m_currentTool = 0;
+    m_current = {};
 }
 
 void Verifier::SetCurrentTool(std::uint64_t index)
@@ -394,93 +395,12 @@ void Verifier::ResetCutState(std::int32_t)
     Set<std::size_t>(m_currentTool, 0);
 }
 
-verifier::WayAhead Verifier::GetWayAhead(std::size_t tool) const
-{
-    return [this, tool](std::size_t count)
-    {
-        std::vector<vxRigidFrame> way = m_wayAhead ? m_wayAhead(tool, count) : std::vector<vxRigidFrame>();
-        way.erase(std::ranges::find_if_not(way, IsPlace), way.end()); // a cut to there will be refused
-        return way;
-    };
-}
-
-bool Verifier::CanCutsWait()
-{
-    if (m_detectsChunks && m_chunkHandler)
-        return false;
-    for (; m_stock && m_harmlessCount < m_waiting.size(); ++m_harmlessCount)
-    {
-        verifier::Cut& cut = m_waiting[m_harmlessCount];
-        if (m_stock.GetMeanwhile().MayTouch(cut, GetWayAhead(m_notes[m_harmlessCount].settings->tool)))
-            break;
-        cut.checkedParts = {}; // nobody has to look once more
-        if (m_asideCount == m_harmlessCount && Stock::CanExecuteAside(cut))
-            ++m_asideCount;
-    }
-    return m_harmlessCount == m_waiting.size();
-}
-
-bool Verifier::IsFree(const vxRigidFrame& from, const vxRigidFrame& to)
-{
-    if (!m_stock || (m_detectsChunks && m_chunkHandler) || m_spindleMode == TurningMode ||
-        GetCurrentBodies().IsTurningTool() || !IsPlace(from) || !IsPlace(to))
-        return false;
-    for (const Settings* settings = &GetSettings(Meeting::Usual); settings != nullptr; settings = settings->following)
-        if (m_stock.GetMeanwhile().MayTouch(
-                {{from, to, settings->cuttingBodies, TurningAxis::None, settings->isAdding}, settings->checkedParts},
-                GetWayAhead(m_currentTool)))
-            return false;
-    return true;
-}
-
-bool Verifier::CanExecuteAside()
-{
-    return m_stock && m_stock.GetMeanwhile().GetThreadCount() > 1 && !m_stock.GetMeanwhile().IsOnTrial() &&
-           !m_firstPiece && CanCutsWait() && m_asideCount == m_waiting.size();
-}
-
-bool Verifier::ExecuteCutsAside()
-{
-    if (!CanExecuteAside())
-        return false;
-    // While those before are being made, or a picture: who watches is to see the next ones soon, and whoever asks for
-    // the stock has to wait for all of them. Many together take less time each, since most pass where others have.
-    const std::size_t inPiece = m_stock.GetMeanwhile().GetCountAside();
-    const std::size_t most =
-        m_nextPicture == NextPicture::None ? std::min<std::size_t>(12 * inPiece, 150000) : 5 * inPiece / 2;
-    if (m_waiting.size() < FewestAside || (m_stock.IsBusy() && m_waiting.size() < most))
-        return true;
-    ExecuteWaitingAside();
-    return true;
-}
-
-void Verifier::ExecuteWaitingAside()
-{
-    ChangeStock(
-        [&]
-        {
-            m_stock.FinishCuts(); // what has gone wrong before comes first
-            if (!m_notes.empty())
-                m_lastAside = {
-                    .tool = m_notes.back().settings->tool, .tag = m_notes.back().label.tag, .hasChangedStock = true};
-            LabelWaiting();
-            m_notes.clear();
-            m_aside.clear();
-            m_aside.swap(m_waiting); // which goes on with the memory of those before: new memory takes longer
-            const auto pause = [this, count = m_aside.size()](std::uint32_t change)
-            {
-                m_labels.MakeRoom(count); // for the next ones, which come meanwhile
-                if (m_isPictureWanted.exchange(false))
-                    MakePictureAside(change);
-            };
-            m_stock.ExecuteAside(m_aside, pause);
-        });
-}
-
 /// Of the stock as it is now.
-void Verifier::MakePictureAside(std::uint32_t change) noexcept
+void Verifier::MakePictureAside() noexcept
 {
     m_madeMoveCount = m_labels.size();
+    m_isPictureMade = false;
+    m_nextPicture = NextPicture::Underway;
     try
     {
         auto make = [this, labels = m_labels, subject = GetSubject()](const Stock& frozen) mutable
@@ -490,7 +410,7 @@ void Verifier::MakePictureAside(std::uint32_t change) noexcept
             m_view.MakeAside(subject);
             m_isPictureMade = true;
         };
-        m_stock.LookAside(change, std::move(make));
+        m_stock.LookAside(std::move(make));
     }
     catch (const std::bad_alloc&)
     {
@@ -502,108 +422,57 @@ vxRovanVerifier::Preparation Verifier::PreparePicture()
 {
     if (m_nextPicture == NextPicture::None || m_nextPicture == NextPicture::Drawn)
     {
-        const std::size_t newCount = m_labels.size() + m_waiting.size() - std::min(m_shownMoveCount, m_labels.size());
+        const std::size_t newCount = m_labels.size() - std::min(m_shownMoveCount, m_labels.size());
         PassSettingsToView();
-        if (newCount < FewestAside || !CanExecuteAside() || !m_view.CanMakeAside(GetSubject()))
+        if (newCount < FewestAside || !m_stock || m_stock.GetMeanwhile().GetThreadCount() == 1 ||
+            m_stock.GetMeanwhile().IsOnTrial() || !m_view.CanMakeAside(GetSubject()))
         {
-            m_nextPicture = NextPicture::None;
+            DropPicture();
             return newCount == 0 ? Preparation::Done : Preparation::None;
         }
-        m_nextPicture = NextPicture::Underway;
-        m_isPictureMade = false;
-        m_isPictureWanted = true;
+        m_stock.Wait();
+        MakePictureAside();
     }
-    const bool isBusy = m_stock.IsBusy(); // asked first, or the picture might be made in between
     if (m_nextPicture == NextPicture::Underway && m_isPictureMade)
     {
         m_nextPicture = NextPicture::Made;
         m_shownMoveCount = m_madeMoveCount;
-        if (!isBusy && m_waiting.size() >= FewestAside && CanExecuteAside())
-            ExecuteWaitingAside(); // while the caller draws
     }
-    if (m_nextPicture == NextPicture::Made)
-        return Preparation::Done;
-    if (!isBusy && m_isPictureWanted)
-    {
-        if (!CanExecuteAside())
-        {
-            m_stock.Wait();
-            DropPicture();
-            return Preparation::None;
-        }
-        ExecuteWaitingAside();
-    }
-    return Preparation::Underway;
+    return m_nextPicture == NextPicture::Made ? Preparation::Done : Preparation::Underway;
 }
 
 void Verifier::BeginPieces()
 {
     CheckHasStock();
-    if (m_stock.GetMeanwhile().IsOnTrial())
-        m_stock->KeepTrial();
-    m_firstPiece = m_waiting.size();
+    m_stock.GetMeanwhile().BeginTrial();
 }
 
 bool Verifier::EndPieces(bool areKept)
 {
-    const std::optional<std::size_t> first = std::exchange(m_firstPiece, {});
-    const bool areExecuted = m_stock && m_stock.GetMeanwhile().IsOnTrial();
-    if (areKept && areExecuted)
-        m_stock->KeepTrial();
-    if (areKept || (!first && !areExecuted))
+    if (!m_stock || !m_stock->IsOnTrial())
         return false;
-    const auto firstPiece = static_cast<std::ptrdiff_t>(first.value_or(0));
-    m_waiting.erase(m_waiting.begin() + firstPiece, m_waiting.end());
-    m_notes.erase(m_notes.begin() + firstPiece, m_notes.end());
-    m_harmlessCount = std::min(m_harmlessCount, m_waiting.size());
-    m_asideCount = std::min(m_asideCount, m_waiting.size());
-    if (areExecuted)
-        ChangeStock([&] { m_stock->TakeBackTrial(); });
+    if (areKept)
+    {
+        m_stock->KeepTrial();
+        return false;
+    }
+    m_waiting.clear();
+    m_notes.clear();
+    ChangeStock([&] { m_stock->TakeBackTrial(); });
     return true;
-}
-
-/// Pieces are cut after all that can't be taken back.
-CutResults Verifier::Execute(std::span<const verifier::Cut> cuts)
-{
-    if (!m_firstPiece)
-        return m_stock->Execute(cuts);
-    const std::size_t first = *std::exchange(m_firstPiece, {});
-    CutResults results = m_stock->Execute(cuts.first(first));
-    m_stock->BeginTrial();
-    const CutResults ofPieces = m_stock->Execute(cuts.subspan(first));
-    results.hasChanged |= ofPieces.hasChanged;
-    results.contacts.insert(results.contacts.end(), ofPieces.contacts.begin(), ofPieces.contacts.end());
-    return results;
-}
-
-/// For the moves that are about to be made.
-void Verifier::LabelWaiting()
-{
-    m_labels.Append(std::views::transform(m_notes, &Note::label));
-    m_harmlessCount = 0;
-    m_asideCount = 0;
-}
-
-Verifier::Batch Verifier::TakeWaiting()
-{
-    LabelWaiting();
-    return {std::exchange(m_waiting, {}), std::exchange(m_notes, {})};
 }
 
 std::vector<CutRecord> Verifier::ExecuteCuts()
 {
-    const bool hasChangedAside = m_stock && ChangeStock([&] { return m_stock.HasChangedAside(); });
-    DropPicture(); // it would lack something
-    m_aside = {};
     std::vector<CutRecord> records;
     if (m_waiting.empty())
-    {
-        if (hasChangedAside)
-            records.push_back(m_lastAside);
         return records;
-    }
-    const auto [cuts, notes] = TakeWaiting();
-    const CutResults results = ChangeStock([&, &waiting = cuts] { return Execute(waiting); });
+    if (m_nextPicture != NextPicture::Underway) // else it will be drawn as the stock was when it was begun
+        DropPicture();
+    std::vector<verifier::Cut> cuts = std::exchange(m_waiting, {});
+    std::vector<Note> notes = std::exchange(m_notes, {});
+    m_labels.Append(std::views::transform(notes, &Note::label));
+    const CutResults results = ChangeStock([&] { return m_stock.GetMeanwhile().Execute(cuts); });
 
     const auto getRecord = [&](const Note& note) -> CutRecord&
     {
@@ -618,10 +487,14 @@ std::vector<CutRecord> Verifier::ExecuteCuts()
                 getRecord(notes[i]).contacts |= notes[i].settings->contacts[part];
                 MarkContact(m_labels[m_labels.size() - cuts.size() + i], cuts[i].move, *notes[i].settings, part);
             }
-    if (results.hasChanged || hasChangedAside)
+    if (results.hasChanged)
         getRecord(notes.back()).hasChangedStock = true;
     for (CutRecord& record : records)
         record.contacts = DropNearMisses(record.contacts);
+    cuts.clear();
+    notes.clear();
+    m_waiting.swap(cuts); // the next ones go on with their memory: new memory takes longer
+    m_notes.swap(notes);
     if (results.hasChanged)
         TellOfChunks();
     return records;
@@ -634,9 +507,11 @@ void Verifier::MarkContact(MoveLabel& label, const Move& move, const Settings& s
     const std::uint32_t contact = settings.contacts[part] & touching;
     const Bodies& bodies = *settings.checkedParts[part].bodies;
     label.contacts |= contact;
-    if (contact != 0 &&
-        (!move.turningLine.Exists() || (bodies.solids.empty() && StaysInPlane(move.from, move.to, move.turningLine))))
-        m_touches.emplace_back(Move{move.from, move.to, &bodies, move.turningLine}, contact);
+    if (contact == 0 ||
+        (move.turningLine.Exists() && !(bodies.solids.empty() && StaysInPlane(move.from, move.to, move.turningLine))))
+        return;
+    m_stock.Wait(); // a picture that is being made shows those before
+    m_touches.emplace_back(Move{move.from, move.to, &bodies, move.turningLine}, contact);
 }
 
 vxRovanVerifier::Mesh Verifier::GetStockMesh(const misc::vxstring& path, float tolerance, bool)

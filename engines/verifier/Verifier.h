@@ -74,10 +74,7 @@ public:
     void CircularSweepCut(const vxRigidFrame& pose, float, const Point&, const Point&, float, float) override;
     [[nodiscard]] float GetTolerance() const override;
     std::vector<CutRecord> ExecuteCuts() override;
-    [[nodiscard]] bool CanCutsWait() override;
-    void SetWayAhead(const WayAhead& ahead) override { m_wayAhead = ahead; }
-    [[nodiscard]] bool IsFree(const vxRigidFrame& from, const vxRigidFrame& to) override;
-    [[nodiscard]] bool ExecuteCutsAside() override;
+    [[nodiscard]] bool CanExecuteAside() const override { return !m_detectsChunks; }
     Preparation PreparePicture() override;
     void BeginPieces() override;
     bool EndPieces(bool areKept) override;
@@ -85,9 +82,6 @@ public:
     {
         m_waiting.clear();
         m_notes.clear();
-        m_harmlessCount = 0;
-        m_asideCount = 0;
-        m_firstPiece.reset();
     }
     bool CompleteCuts() override { return true; }
     void ResetCutState(std::int32_t) override;
@@ -181,6 +175,8 @@ private:
     template <class T>
     void Set(T& setting, const T& value)
     {
+        if (setting == value)
+            return;
         setting = value;
         m_current = {};
     }
@@ -218,35 +214,19 @@ private:
     enum class NextPicture
     {
         None,     ///< Draw makes it
-        Underway, ///< until m_isPictureMade: whoever cuts on the side sees to it in the next pause
+        Underway, ///< until m_isPictureMade
         Made,
         Drawn
     };
 
-    struct Batch
-    {
-        std::vector<verifier::Cut> cuts;
-        std::vector<Note> notes;
-    };
-    [[nodiscard]] Batch TakeWaiting();
-    void LabelWaiting();
-    [[nodiscard]] verifier::WayAhead GetWayAhead(std::size_t tool) const;
-    /// Whether nobody has to hear of anything.
-    [[nodiscard]] bool CanExecuteAside();
-    void ExecuteWaitingAside();
-    void MakePictureAside(std::uint32_t change) noexcept;
-    [[nodiscard]] CutResults Execute(std::span<const verifier::Cut> cuts);
+    void MakePictureAside() noexcept;
     [[nodiscard]] const Lattice& GetLattice() const noexcept { return m_stock.GetMeanwhile().GetField().GetLattice(); }
     void MarkContact(MoveLabel& label, const Move& move, const Settings& settings, std::size_t part);
     [[nodiscard]] bool ReportProgress(std::uint32_t step);
     [[nodiscard]] StockView::Subject GetSubject() const;
     [[nodiscard]] StockView::Subject GetViewed();
     void PassSettingsToView();
-    void DropPicture() noexcept
-    {
-        m_nextPicture = NextPicture::None;
-        m_isPictureWanted = false;
-    }
+    void DropPicture() noexcept { m_nextPicture = NextPicture::None; }
     void Describe(auto& record, std::uint32_t cause) const;
     [[nodiscard]] SurfaceMesher& GetMesher(double tolerance);
     void AddCut(const vxRigidFrame& from, const vxRigidFrame& to, bool isTurning);
@@ -280,7 +260,6 @@ private:
 
     StockView m_view;
     NextPicture m_nextPicture = NextPicture::None;
-    std::atomic<bool> m_isPictureWanted = false;
     std::atomic<bool> m_isPictureMade = false;
     std::size_t m_madeMoveCount = 0;  ///< of those that this picture shows
     std::size_t m_shownMoveCount = 0; ///< of those that were there when a picture was last made
@@ -325,13 +304,7 @@ private:
     std::deque<Settings> m_settings; ///< those that waiting cuts name, and the current ones
     Current m_current;
     std::vector<verifier::Cut> m_waiting;
-    std::vector<Note> m_notes;               ///< of each that waits
-    WayAhead m_wayAhead;                     ///< may be empty
-    std::size_t m_harmlessCount = 0;         ///< so many of them, from the first on, surely have no contacts
-    std::size_t m_asideCount = 0;            ///< so many of these, from the first on, can be made on the side
-    CutRecord m_lastAside;                   ///< what tells that cuts on the side have changed the stock
-    std::vector<verifier::Cut> m_aside;      ///< those that are made on the side
-    std::optional<std::size_t> m_firstPiece; ///< of those that wait, while none has been executed
+    std::vector<Note> m_notes; ///< of each that waits
 };
 
 }

@@ -144,10 +144,6 @@ void Verifier::TakeChunksBack(vxRovanVerifier* other)
     try
     {
         m_stock->PutBack(*peer.m_stock);
-        for (std::size_t i = 0; i < m_waiting.size(); ++i)
-            m_waiting[i].checkedParts = m_notes[i].settings->checkedParts;
-        m_harmlessCount = 0;
-        m_asideCount = 0;
     }
     catch (const std::bad_alloc&)
     {

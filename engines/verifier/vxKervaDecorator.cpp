@@ -7,8 +7,12 @@ vxRovanVerifier* vxKervaDecorator::GetInnermostVerifier()
     return decorator == nullptr ? inner : decorator->GetInnermostVerifier();
 }
 
+/// It gets another stock: what waits there is for the old one.
 vxRovanVerifier* vxKervaDecorator::GetPeer(vxRovanVerifier* other)
 {
     auto* const decorator = dynamic_cast<vxKervaDecorator*>(other);
-    return decorator == nullptr ? other : decorator->GetInnermostVerifier();
+    if (decorator == nullptr)
+        return other;
+    decorator->StopCutting();
+    return decorator->GetInnermostVerifier();
 }

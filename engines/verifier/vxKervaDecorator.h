@@ -14,44 +14,44 @@ public:
     [[nodiscard]] vxRovanVerifier* GetInnermostVerifier();
 
     void SetWorkpieceModel(std::uint32_t model) override { PassOn().SetWorkpieceModel(model); }
-    [[nodiscard]] std::uint32_t GetWorkpieceModel() const override { return m_verifier->GetWorkpieceModel(); }
+    [[nodiscard]] std::uint32_t GetWorkpieceModel() const override { return PassOn().GetWorkpieceModel(); }
     void SetProgressHandler(VerifierUtil::ProgressHandler* handler) override { PassOn().SetProgressHandler(handler); }
     void SetLogger(const misc::vxAutoPointer<misc::vxLogger>& logger) override { PassOn().SetLogger(logger); }
     void SetPrecision(float cellSize) override { PassOn().SetPrecision(cellSize); }
-    [[nodiscard]] float GetPrecision() const override { return m_verifier->GetPrecision(); }
+    [[nodiscard]] float GetPrecision() const override { return PassOn().GetPrecision(); }
     void SetStockModel(const Mesh& mesh, float tolerance, const Point& minimum, const Point& maximum) override
     {
         PassOn().SetStockModel(mesh, tolerance, minimum, maximum);
     }
-    [[nodiscard]] bool HasStock() const override { return m_verifier->HasStock(); }
-    [[nodiscard]] std::uint32_t GetChangeCount() const override { return m_verifier->GetChangeCount(); }
+    [[nodiscard]] bool HasStock() const override { return PassOn().HasStock(); }
+    [[nodiscard]] std::uint32_t GetChangeCount() const override { return PassOn().GetChangeCount(); }
     [[nodiscard]] cadcam::vx3dBoundingBox<float> GetBoundingBox() override { return PassOn().GetBoundingBox(); }
     void LoadWorkpieceFile(const misc::vxstring& path) override { PassOn().LoadWorkpieceFile(path); }
     void SaveWorkpieceFile(const misc::vxstring& path) override { PassOn().SaveWorkpieceFile(path); }
     void SetTools(const std::vector<VerifierTool>& tools) override { PassOn().SetTools(tools); }
     void SetCurrentTool(std::uint64_t index) override { PassOn().SetCurrentTool(index); }
     void SetCutParts(const Parts& parts) override { PassOn().SetCutParts(parts); }
-    [[nodiscard]] Parts GetToolPartFlagsA() const override { return m_verifier->GetToolPartFlagsA(); }
+    [[nodiscard]] Parts GetToolPartFlagsA() const override { return PassOn().GetToolPartFlagsA(); }
     void SetCheckedParts(const Parts& parts) override { PassOn().SetCheckedParts(parts); }
-    [[nodiscard]] Parts GetToolPartFlagsB() const override { return m_verifier->GetToolPartFlagsB(); }
+    [[nodiscard]] Parts GetToolPartFlagsB() const override { return PassOn().GetToolPartFlagsB(); }
     void SetToolPartSettings(const ToolPartSettings& settings, bool isForCurrentTool) override
     {
         PassOn().SetToolPartSettings(settings, isForCurrentTool);
     }
     [[nodiscard]] ToolPartSettings GetToolPartSettings(bool isForCurrentTool) const override
     {
-        return m_verifier->GetToolPartSettings(isForCurrentTool);
+        return PassOn().GetToolPartSettings(isForCurrentTool);
     }
     void SetShaftProximity(float distance) override { PassOn().SetShaftProximity(distance); }
     void SetArborProximity(float distance) override { PassOn().SetArborProximity(distance); }
     void SetHolderProximity(float distance) override { PassOn().SetHolderProximity(distance); }
-    [[nodiscard]] float GetShaftProximity() const override { return m_verifier->GetShaftProximity(); }
-    [[nodiscard]] float GetArborProximity() const override { return m_verifier->GetArborProximity(); }
-    [[nodiscard]] float GetHolderProximity() const override { return m_verifier->GetHolderProximity(); }
+    [[nodiscard]] float GetShaftProximity() const override { return PassOn().GetShaftProximity(); }
+    [[nodiscard]] float GetArborProximity() const override { return PassOn().GetArborProximity(); }
+    [[nodiscard]] float GetHolderProximity() const override { return PassOn().GetHolderProximity(); }
     void SetTurningRotaryAxis(std::uint32_t axis) override { PassOn().SetTurningRotaryAxis(axis); }
     void SetTurningCentre(const Point& centre) override { PassOn().SetTurningCentre(centre); }
     void SetTurningSpindleMode(std::uint32_t mode) override { PassOn().SetTurningSpindleMode(mode); }
-    [[nodiscard]] std::uint32_t GetTurningSpindleMode() const override { return m_verifier->GetTurningSpindleMode(); }
+    [[nodiscard]] std::uint32_t GetTurningSpindleMode() const override { return PassOn().GetTurningSpindleMode(); }
     void SetRapidMode(bool isRapid) override { PassOn().SetRapidMode(isRapid); }
     void SetCutTag(double tag) override { PassOn().SetCutTag(tag); }
     void SetMoveComment(const misc::vxstring& comment) override { PassOn().SetMoveComment(comment); }
@@ -70,15 +70,10 @@ public:
     {
         PassOn().CircularSweepCut(pose, value1, value2, value3, value4, value5);
     }
-    [[nodiscard]] float GetTolerance() const override { return m_verifier->GetTolerance(); }
+    [[nodiscard]] float GetTolerance() const override { return PassOn().GetTolerance(); }
     std::vector<CutRecord> ExecuteCuts() override { return PassOn().ExecuteCuts(); }
-    [[nodiscard]] bool CanCutsWait() override { return PassOn().CanCutsWait(); }
-    void SetWayAhead(const WayAhead& ahead) override { m_verifier->SetWayAhead(ahead); }
-    [[nodiscard]] bool IsFree(const vxRigidFrame& from, const vxRigidFrame& to) override
-    {
-        return m_verifier->IsFree(from, to);
-    }
-    [[nodiscard]] bool ExecuteCutsAside() override { return PassOn().ExecuteCutsAside(); }
+    std::vector<CutRecord> ExecuteCutsAside() override { return PassOn().ExecuteCutsAside(); }
+    [[nodiscard]] bool CanExecuteAside() const override { return PassOn().CanExecuteAside(); }
     Preparation PreparePicture() override { return PassOn().PreparePicture(); }
     void BeginPieces() override { PassOn().BeginPieces(); }
     bool EndPieces(bool areKept) override { return PassOn().EndPieces(areKept); }
@@ -125,16 +120,15 @@ public:
     {
         return PassOn().AddBody(mesh, offset, frame);
     }
-    // This, the check and Draw come at every step, and see only executed cuts: nothing need be let go for them.
-    void SetBodyPose(std::uint32_t id, const vxRigidFrame& frame) override { m_verifier->SetBodyPose(id, frame); }
+    void SetBodyPose(std::uint32_t id, const vxRigidFrame& frame) override { PassOn().SetBodyPose(id, frame); }
     void EnableBody(std::uint32_t id, bool isEnabled) override { PassOn().EnableBody(id, isEnabled); }
     void RemoveBody(std::uint32_t id) override { PassOn().RemoveBody(id); }
-    bool CheckCollision() override { return m_verifier->CheckCollision(); }
-    [[nodiscard]] std::vector<std::uint32_t> GetCollidingIds() const override { return m_verifier->GetCollidingIds(); }
-    [[nodiscard]] bool DisplaysStockItself() const override { return m_verifier->DisplaysStockItself(); }
-    void Draw() override { m_verifier->Draw(); }
+    bool CheckCollision() override { return PassOn().CheckCollision(); }
+    [[nodiscard]] std::vector<std::uint32_t> GetCollidingIds() const override { return PassOn().GetCollidingIds(); }
+    [[nodiscard]] bool DisplaysStockItself() const override { return PassOn().DisplaysStockItself(); }
+    void Draw() override { PassOn().Draw(); }
     void SetDrawMode(std::uint32_t mode) override { PassOn().SetDrawMode(mode); }
-    [[nodiscard]] std::uint32_t GetDrawMode() const override { return m_verifier->GetDrawMode(); }
+    [[nodiscard]] std::uint32_t GetDrawMode() const override { return PassOn().GetDrawMode(); }
     [[nodiscard]] VerifierUtil::ColorScheme* GetColorScheme(std::uint32_t mode) override
     {
         return PassOn().GetColorScheme(mode);
@@ -145,23 +139,23 @@ public:
     }
     [[nodiscard]] SectionPlane GetSectionPlane(std::uint32_t index) const override
     {
-        return m_verifier->GetSectionPlane(index);
+        return PassOn().GetSectionPlane(index);
     }
-    void RefineAreas(std::span<const VerifierUtil::RefineRegion> areas) override { m_verifier->RefineAreas(areas); }
+    void RefineAreas(std::span<const VerifierUtil::RefineRegion> areas) override { PassOn().RefineAreas(areas); }
     void StartAdaptiveQuality(std::uint32_t value1, const void* value2) override
     {
         PassOn().StartAdaptiveQuality(value1, value2);
     }
     void StopAdaptiveQuality() override { PassOn().StopAdaptiveQuality(); }
     void SetSelectionMode(std::uint32_t mode) override { PassOn().SetSelectionMode(mode); }
-    [[nodiscard]] std::uint32_t GetSelectionMode() const override { return m_verifier->GetSelectionMode(); }
+    [[nodiscard]] std::uint32_t GetSelectionMode() const override { return PassOn().GetSelectionMode(); }
     std::optional<PickedPoint> PickStockPoint(const Point& from, const Point& to) override
     {
         return PassOn().PickStockPoint(from, to);
     }
     void RunModeCommandA() override { PassOn().RunModeCommandA(); }
     void RunModeCommandB() override { PassOn().RunModeCommandB(); }
-    [[nodiscard]] std::uint64_t QueryState() const override { return m_verifier->QueryState(); }
+    [[nodiscard]] std::uint64_t QueryState() const override { return PassOn().QueryState(); }
     void ApplyRequest(void* request, std::uint32_t value) override { PassOn().ApplyRequest(request, value); }
     void SetNotificationHandler(const misc::vxAutoPointer<VerifierUtil::NotificationHandler>& handler) override
     {
@@ -200,12 +194,11 @@ protected:
     /// The next one, past BeforePassingOn.
     [[nodiscard]] vxRovanVerifier& GetVerifier() const { return *m_verifier; }
 
-    /// Comes before whatever may depend on earlier cuts and settings, or change what they do. A decorator that holds
-    /// something back lets go of it here.
-    virtual void BeforePassingOn() {}
+    /// Comes before each call that is passed on.
+    virtual void BeforePassingOn() const {}
 
 private:
-    [[nodiscard]] vxRovanVerifier& PassOn()
+    [[nodiscard]] vxRovanVerifier& PassOn() const
     {
         BeforePassingOn();
         return *m_verifier;

@@ -50,6 +50,8 @@ public:
         bool nonCuttingEdge = false; ///< the shaft
         bool arbor = false;
         bool holder = false;
+
+        bool operator==(const Parts&) const = default;
     };
 
     virtual ~vxRovanVerifier() = default;
@@ -168,45 +170,27 @@ public:
     /// stock has changed since the last call; when it hasn't and there were no contacts, there is none.
     /// @throws what else goes wrong on the way. The stock is gone then, since cuts may be missing in it.
     virtual std::vector<CutRecord> ExecuteCuts() = 0;
-
-    /// Whether ExecuteCuts surely would tell nobody of anything, neither of contacts nor of chunks. Many cuts take less
-    /// time together than one by one.
-    [[nodiscard]] virtual bool CanCutsWait() { return false; }
-
-    /// Whether a cut like this would surely have no contacts.
-    [[nodiscard]] virtual bool IsFree(const vxRigidFrame& /*from*/, const vxRigidFrame& /*to*/) { return false; }
-
-    /// Where a tool probably goes: its poses at the start and at the end of its last cut, and at the ends of the next
-    /// ones, so many at most. Of a cut in pieces, those of all of it.
-    /// @param tool as for SetCurrentTool
-    using WayAhead = std::function<std::vector<vxRigidFrame>(std::uint64_t tool, std::size_t count)>;
-
-    /// With it, CanCutsWait and IsFree can look for the contacts of many cuts at a time, where tools have little room.
-    /// What it tells changes no answer. It is asked within these, and mustn't use the verifier.
-    virtual void SetWayAhead(const WayAhead& /*ahead*/) {}
-
-    /// Removes the material of the cuts since the last call while the caller goes on, once there are enough of them.
-    /// Whatever is asked here waits for that where it matters, and ExecuteCuts tells whether the stock has changed.
-    /// @returns false when only ExecuteCuts can make them, since somebody may have to be told of contacts or chunks
-    /// @throws as ExecuteCuts, also for cuts that were made so before
-    [[nodiscard]] virtual bool ExecuteCutsAside() { return false; }
+    /// The same while the caller goes on, also with more cuts. Whatever else is asked waits until they are made.
+    /// @returns and throws what has come of the cuts before
+    virtual std::vector<CutRecord> ExecuteCutsAside() { return ExecuteCuts(); }
+    /// Whether another thread may call ExecuteCuts for that: nobody hears of anything within it.
+    [[nodiscard]] virtual bool CanExecuteAside() const { return false; }
 
     /// How far the next picture is.
     enum class Preparation
     {
         None,     ///< Draw makes it when it is called
         Underway, ///< Draw would have to wait
-        Done      ///< Draw has little left to do, unless more cuts are executed before
+        Done      ///< Draw has little left to do, unless cuts are executed before
     };
 
-    /// Removes the material of the cuts since the last call, and makes what Draw shows of that, while the caller goes
-    /// on. Call it until it is no longer underway, then draw: without later cuts, unless ExecuteCuts is called before.
-    /// @returns None where that wouldn't pay, and where only ExecuteCuts can make the cuts
-    /// @throws as ExecuteCutsAside
+    /// Has what Draw shows of the executed cuts made while the caller goes on, also with more cuts. Call it until it is
+    /// no longer underway, then draw: that shows the stock as it was at the first call.
+    /// @returns None where that wouldn't pay
     virtual Preparation PreparePicture() { return Preparation::None; }
 
-    /// The cuts that follow are pieces of a longer one. When that is whole, they can be taken back and it can be made
-    /// in one go: a body that comes deeper with each piece may touch too little in any of them to be recorded.
+    /// All cuts are executed, and pieces of a longer one follow. When it is whole, they can be taken back and it can be
+    /// made in one go: a body that comes deeper with each piece may touch too little in any of them to be recorded.
     virtual void BeginPieces() {}
     /// @param areKept else all is as it was before them
     /// @returns whether they have gone. They stay when something else has changed the stock meanwhile

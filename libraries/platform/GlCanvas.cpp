@@ -1,9 +1,7 @@
 #include <platform/GlCanvas.h>
 
 #include <platform/GlContextScope.h>
-#include <platform/GlTargetScope.h>
 #include <platform/ViewWindow.h>
-#include <platform/drawaside.h>
 
 #include <GL/gl.h>
 #include <exception>
@@ -32,16 +30,8 @@ GlCanvas::GlCanvas(std::shared_ptr<ViewWindow> window, int samples, const GlCont
     m_target = std::make_unique<GlTarget>();
 }
 
-const GlContext& GlCanvas::GetNotingContext()
-{
-    if (!m_notingContext)
-        m_notingContext = GlContext::Create();
-    return m_notingContext;
-}
-
 GlCanvas::~GlCanvas()
 {
-    AwaitDrawingAside();
     if (!m_drawn)
         return;
     try
@@ -65,12 +55,9 @@ bool GlCanvas::Begin()
     const PixelSize size = GetSize();
     if (size.IsEmpty())
         return false;
-    ShowDrawnAside(); // before something else takes its place
     if (m_drawn)
         Show();
-    const bool isDrawnByProcessor = (m_isHurried || m_isAside) && IsDrawnByProcessor();
-    m_isNoting = m_isAside && isDrawnByProcessor && m_context.IsOwn() && !m_hasFailedAside.exchange(false);
-    m_target->Resize(size, m_isHurried && isDrawnByProcessor ? 0 : m_samples);
+    m_target->Resize(size, m_isHurried && IsDrawnByProcessor() ? 0 : m_samples);
     m_target->Bind();
     return true;
 }
@@ -80,10 +67,7 @@ void GlCanvas::Present()
     m_isWaiting = m_scopes > 0;
     if (m_isWaiting)
         return;
-    if (!m_notes.empty() && !(GlContext::GetCurrent() == m_context))
-        return PresentAside();
     const GlContextScope scope(m_context);
-    DrawNotes();
     if (!m_window)
     {
         glFlush(); // who reads it waits
@@ -97,58 +81,9 @@ void GlCanvas::Present()
         Show();
 }
 
-void GlCanvas::DrawNotes()
-{
-    Draw(std::exchange(m_notes, {}));
-}
-
-void GlCanvas::Draw(const Notes& notes) const
-{
-    if (notes.empty())
-        return;
-    const GlTargetScope scope(*m_target);
-    for (const std::function<void()>& draw : notes)
-        draw();
-}
-
-void GlCanvas::PresentAside()
-{
-    if (m_window && !m_lookout)
-        m_lookout = std::make_unique<Lookout>(*this);
-    m_hasFailedAside = true; // until it is done: the system may refuse the context
-    const auto draw = [this, notes = std::exchange(m_notes, {})]
-    {
-        try
-        {
-            Draw(notes);
-            if (m_window)
-            {
-                m_target->ReadInto(m_pixels);
-                m_isDrawnAside = true;
-                m_lookout->window.GetHandle().Post({});
-            }
-            else
-                glFinish();
-            m_hasFailedAside = false;
-        }
-        catch (const std::exception&)
-        {
-            // whoever draws the next frame hears what is wrong
-        }
-    };
-    DrawAside(m_context, draw);
-}
-
-void GlCanvas::ShowDrawnAside()
-{
-    if (m_isDrawnAside.exchange(false))
-        m_window->Show(m_target->GetSize(), m_pixels);
-}
-
 void GlCanvas::Show()
 {
     m_drawn.reset();
-    m_isDrawnAside = false;
     m_target->ReadInto(m_pixels);
     m_window->Show(m_target->GetSize(), m_pixels);
 }
@@ -178,7 +113,6 @@ void GlCanvas::LookForPicture()
 {
     try
     {
-        ShowDrawnAside();
         if (!m_drawn)
             return m_lookout->timer.Stop();
         const GlContextScope scope(m_context);

@@ -7,8 +7,6 @@
 #include <platform/PixelSize.h>
 #include <platform/WindowTimer.h>
 
-#include <atomic>
-#include <functional>
 #include <memory>
 #include <optional>
 #include <vector>
@@ -53,19 +51,6 @@ public:
     /// drawn once that is done, and nobody waits for it before the next Begin. Counts from the next Present on.
     void SetPatient(bool isPatient) noexcept { m_isPatient = isPatient; }
 
-    /// Lets another thread draw what is noted, so that the caller can go on. Where a graphics card draws, that does it
-    /// by itself. Counts until it is set again.
-    void SetAside(bool isAside) noexcept { m_isAside = isAside; }
-    /// Whether the frame that was begun can be noted. Not after a failure of the last one: whoever draws the next one
-    /// hears what is wrong.
-    [[nodiscard]] bool IsNoting() const noexcept { return m_isNoting; }
-    /// Is drawn after all that was noted before, once the canvas is presented, with its context and into its target.
-    void Note(std::function<void()> draw) { m_notes.push_back(std::move(draw)); }
-    /// At once, before something is drawn that can't be noted. The context must be current.
-    void DrawNotes();
-    /// Of the same share group, for whoever takes notes. It has nothing to draw into.
-    [[nodiscard]] const GlContext& GetNotingContext();
-
     /// Without a window. With one it has the window's size, whatever is set here.
     void SetSize(const PixelSize& size) noexcept { m_size = size; }
     [[nodiscard]] PixelSize GetSize() const;
@@ -105,11 +90,6 @@ private:
         WindowTimer timer;
     };
 
-    using Notes = std::vector<std::function<void()>>;
-
-    void Draw(const Notes& notes) const;
-    void PresentAside();
-    void ShowDrawnAside();
     void Show();
     void ShowOnceDrawn();
     void LookForPicture();
@@ -126,12 +106,6 @@ private:
     std::vector<std::uint32_t> m_pixels; ///< on their way to the window
     std::optional<GlFence> m_drawn;      ///< of a picture that the window doesn't show yet
     std::unique_ptr<Lookout> m_lookout;
-    bool m_isAside = false;
-    bool m_isNoting = false;
-    Notes m_notes; ///< of a frame that isn't presented yet
-    GlContext m_notingContext;
-    std::atomic<bool> m_isDrawnAside = false; ///< and the pixels are there, but the window doesn't show them yet
-    std::atomic<bool> m_hasFailedAside = false;
 };
 
 } // namespace platform

@@ -1,7 +1,6 @@
 #include <platform/GlContext.h>
 
 #include <platform/GlDisplay.h>
-#include <platform/drawaside.h>
 #include <platform/lasting.h>
 
 #include <EGL/egl.h>
@@ -161,7 +160,6 @@ public:
     [[nodiscard]] bool IsOwn() const noexcept override { return true; }
     [[nodiscard]] bool Activate() const noexcept override
     {
-        AwaitDrawingAside();
         return eglMakeCurrent(m_display, EGL_NO_SURFACE, EGL_NO_SURFACE, m_context) == EGL_TRUE;
     }
 

@@ -15,7 +15,6 @@ struct ROVAN_API vxAxisLimitsRecord
     {
         std::optional<double> lowestBelowMinimum;
         std::optional<double> highestAboveMaximum;
-        std::optional<double> besideStops; ///< the first angle at which an indexing axis can't stand
 
         /// Whether no limit has been left.
         [[nodiscard]] bool IsInside() const noexcept { return *this == Axis(); }

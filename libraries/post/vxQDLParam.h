@@ -76,8 +76,7 @@ public:
     StartTranslation solutionForStartTranslation = UseXPlus;
     cadcam::vxTPoint3d<double> customStartTranslation{1, 0, 0}; ///< a direction, for UseCustom
 
-    // The longest steps of a divided move; each counts only when it is enabled. Rapid moves near the part are divided
-    // all the same where axes turn.
+    // The longest steps of a divided move; each counts only when it is enabled.
     InterpolationType interpolationType = InterpolateVectors;
     double interpolationStep = 3;
     bool interpolationStepEnable = true;

@@ -2,6 +2,8 @@
 
 #include <verifierutil/refineregions.h>
 
+#include <misc/core/ValueScope.h>
+
 #include <platform/GlContext.h>
 
 #include <algorithm>
@@ -73,7 +75,7 @@ void ViewUpdater::OnTime()
 const std::vector<RefineRegion>& ViewUpdater::Update(DrawCallback& callback, float precision)
 {
     const platform::GlContext context = platform::GlContext::GetCurrent();
-    if (!context)
+    if (!context || m_isLooking)
         return m_regions;
     m_isOwnContext = context.IsOwn();
     const mmedia::ProjectionState state = mmedia::ProjectionState::Get();
@@ -92,6 +94,7 @@ const std::vector<RefineRegion>& ViewUpdater::Update(DrawCallback& callback, flo
     if (!m_isRunning || view->isKnown || Clock::now() - m_lastChange <= m_delay)
         return m_regions;
 
+    const misc::ValueScope looking(m_isLooking, true);
     std::vector<RefineRegion> found = ComputeRefineRegions(DepthCapture::Make(callback), precision);
     if (std::ranges::any_of(m_views, &View::isKnown))
         m_regions.insert(m_regions.end(), found.begin(), found.end());

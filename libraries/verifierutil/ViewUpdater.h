@@ -37,7 +37,7 @@ public:
     /// To be called with each drawing, also before Start: then it only remembers the view. A window may have up to
     /// four.
     /// @param precision see ComputeRefineRegions
-    /// @returns what was found last, in all views; lasts until the next call
+    /// @returns what was found last, in all views; lasts until the next call. Within the callback, too
     [[nodiscard]] const std::vector<RefineRegion>& Update(DrawCallback& callback, float precision);
 
     /// What is drawn has another shape, so that all waits anew. Nothing is known about it.
@@ -63,6 +63,7 @@ private:
     float m_precision = 0;       ///< for which they were found
     bool m_isWaiting = false;    ///< for a picture after the delay
     bool m_isUnseen = false;     ///< what was found is in no picture yet
+    bool m_isLooking = false;    ///< at what the callback draws
     bool m_isOwnContext = false; ///< in which it was drawn last
     misc::vxAutoPointer<RedrawNotifier> m_notifier;
     platform::MessageWindow m_window;

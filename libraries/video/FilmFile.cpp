@@ -1,6 +1,5 @@
 #include <video/FilmFile.h>
 
-#include <video/StillPictures.h>
 #include <video/avlibraries.h>
 #include <video/vxVideoException.h>
 
@@ -10,7 +9,6 @@
 #include <algorithm>
 #include <array>
 #include <exception>
-#include <queue>
 #include <vector>
 
 namespace vxVideo
@@ -202,13 +200,6 @@ public:
     /// @param frame null for the end
     void Encode(const AVFrame* frame)
     {
-        Encode(frame, [this](AVPacket& packet) { Write(packet); });
-    }
-
-    /// @param take gets what the encoder has ready, which may be of earlier frames
-    template <class Take>
-    void Encode(const AVFrame* frame, const Take& take)
-    {
         const AvLibraries& av = GetLibraries();
         Check(av.avcodec_send_frame(m_codec.get(), frame));
         while (true)
@@ -217,11 +208,13 @@ public:
             if (result == AVERROR(EAGAIN) || result == AVERROR_EOF)
                 return;
             Check(result);
-            take(*m_packet);
+            Write(*m_packet);
         }
     }
 
-    /// Empties the packet.
+    [[nodiscard]] AVCodecContext& GetCodec() const noexcept { return *m_codec; }
+
+private:
     void Write(AVPacket& packet)
     {
         if (packet.duration == 0 && m_codec->codec_type == AVMEDIA_TYPE_VIDEO)
@@ -231,9 +224,6 @@ public:
         m_writer.AddPacket(packet);
     }
 
-    [[nodiscard]] AVCodecContext& GetCodec() const noexcept { return *m_codec; }
-
-private:
     Writer& m_writer;
     Owned<AVCodecContext> m_codec;
     Owned<AVPacket> m_packet{CheckMade(GetLibraries().av_packet_alloc())};
@@ -268,16 +258,13 @@ public:
         {
             codec.bit_rate = format.bitRate;
         }
-        const bool isH264 = !format.codec && codec.codec_id == AV_CODEC_ID_H264;
-        if (isH264)
+        if (!format.codec && codec.codec_id == AV_CODEC_ID_H264)
         {
             codec.profile = FF_PROFILE_H264_CONSTRAINED_BASELINE;
             av.av_opt_set(codec.priv_data, "profile", "baseline", 0);
             av.av_opt_set(codec.priv_data, "preset", "veryfast", 0);
         }
         m_track.Open();
-        if (isH264)
-            m_stills = StillPictures::Create({codec.extradata, static_cast<std::size_t>(codec.extradata_size)});
 
         m_picture->format = codec.pix_fmt;
         m_picture->width = codec.width;
@@ -315,78 +302,20 @@ public:
         Check(av.av_frame_make_writable(m_picture.get()));
         Check(
             av.sws_scale(m_scaler.get(), &top, &step, 0, m_format.input.height, m_picture->data, m_picture->linesize));
-        EncodePicture();
+        Repeat();
     }
 
     void Repeat()
     {
-        if (m_stills && m_count < m_nextStart)
-            ++m_count;
-        else
-            EncodePicture();
-    }
-
-    void Finish()
-    {
-        Encode(nullptr);
-        if (m_stills)
-            HoldUntil(m_count);
-    }
-
-private:
-    void EncodePicture()
-    {
-        constexpr int LongestWay = 250; // that a player has to go from the last start to any picture
-        const bool isStart = m_stills && m_count >= m_nextStart;
-        if (isStart)
-            m_nextStart = m_count + LongestWay;
-        m_picture->pict_type = isStart ? AV_PICTURE_TYPE_I : AV_PICTURE_TYPE_NONE;
-        m_picture->pts = m_stills ? TellTime() : m_count;
-        ++m_count;
+        m_picture->pts = m_count++;
         if (m_format.codec)
             m_picture->quality = FF_QP2LAMBDA;
-        Encode(m_picture.get());
+        m_track.Encode(m_picture.get());
     }
 
-    void Encode(const AVFrame* picture)
-    {
-        if (!m_stills)
-            return m_track.Encode(picture);
-        const auto follow = [this](const AVPacket& packet)
-        {
-            HoldUntil(m_encoded.front());
-            m_encoded.pop();
-            Write(m_stills->Follow({packet.data, static_cast<std::size_t>(packet.size)}), packet.flags);
-        };
-        m_track.Encode(picture, follow);
-    }
+    void Finish() { m_track.Encode(nullptr); }
 
-    /// To the encoder a rest takes a quarter of a second at most. What it saves there it would else spend at once
-    /// afterwards, which is more than players expect.
-    std::int64_t TellTime()
-    {
-        const std::int64_t longest = std::max(m_format.frameRate / 4, 1);
-        m_toldTime += std::min(m_count - std::exchange(m_lastEncoded, m_count), longest);
-        m_encoded.push(m_count);
-        return m_toldTime;
-    }
-
-    /// Has the last picture stay.
-    void HoldUntil(std::int64_t count)
-    {
-        while (m_written < count)
-            Write(m_stills->Repeat(), 0);
-    }
-
-    void Write(const StillPictures::Bytes& picture, int flags)
-    {
-        Check(GetLibraries().av_new_packet(m_packet.get(), static_cast<int>(picture.size())));
-        std::ranges::copy(picture, m_packet->data);
-        m_packet->pts = m_packet->dts = m_written++;
-        m_packet->flags = flags;
-        m_track.Write(*m_packet);
-    }
-
+private:
     static const AVCodec* FindNamedEncoder(std::uint32_t name)
     {
         const AvLibraries& av = GetLibraries();
@@ -446,14 +375,6 @@ private:
     Owned<AVFrame> m_picture{CheckMade(GetLibraries().av_frame_alloc())};
     Owned<SwsContext> m_scaler;
     std::int64_t m_count = 0;
-
-    std::optional<StillPictures> m_stills; ///< where the encoder gets only new pictures
-    std::int64_t m_nextStart = 0;          ///< of pictures that need none before them
-    std::int64_t m_written = 0;
-    std::queue<std::int64_t> m_encoded; ///< where the pictures belong that the encoder still has
-    std::int64_t m_lastEncoded = 0;
-    std::int64_t m_toldTime = 0; ///< to the encoder
-    Owned<AVPacket> m_packet{CheckMade(GetLibraries().av_packet_alloc())};
 };
 
 class FilmFile::SoundTrack

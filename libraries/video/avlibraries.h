@@ -90,7 +90,6 @@ public:
         m_codec, "avcodec_receive_packet", m_isComplete};
     const Function<decltype(::av_packet_alloc)> av_packet_alloc{m_codec, "av_packet_alloc", m_isComplete};
     const Function<decltype(::av_packet_free)> av_packet_free{m_codec, "av_packet_free", m_isComplete};
-    const Function<decltype(::av_new_packet)> av_new_packet{m_codec, "av_new_packet", m_isComplete};
     const Function<decltype(::av_packet_rescale_ts)> av_packet_rescale_ts{
         m_codec, "av_packet_rescale_ts", m_isComplete};
 

@@ -90,19 +90,19 @@ void vxVideoCapture::Stop()
         thread.join();
     m_threads.clear();
     misc::Attempts attempts;
-    if (std::exchange(m_isEmpty, false) && m_stream->IsOpen())
-        attempts.Try([this] { WriteOnlyFrame(); });
+    if ((std::exchange(m_tracks, 0) & vxVideoStream::Video) != 0 && m_stream->IsOpen())
+        attempts.Try([this] { WriteLastFrame(); });
     if (m_stream)
         attempts.Try([this] { m_stream->Close(); });
     attempts.Finish();
 }
 
-/// The threads had no time for it, and players take no film without any.
-void vxVideoCapture::WriteOnlyFrame()
+/// What was to be seen in the end, if the threads had no time for it. Players take no film without any frame.
+void vxVideoCapture::WriteLastFrame()
 {
-    if (!m_hasNewFrame && m_listener != nullptr)
-        m_listener->OnVideoSample(m_newestFrame.data());
-    m_stream->WriteVideoFrame(m_newestFrame.data());
+    const bool isNew = m_listener != nullptr && m_listener->OnVideoSample(m_filledFrame.data());
+    if (isNew || m_hasNewFrame || m_isEmpty)
+        m_stream->WriteVideoFrame((isNew ? m_filledFrame : m_newestFrame).data());
 }
 
 /// Not by the list of threads, in which a new one may not stand yet.

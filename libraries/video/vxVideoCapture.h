@@ -46,7 +46,7 @@ private:
     void Run(void (vxVideoCapture::*loop)(const std::stop_token&));
     void GrabFrames(const std::stop_token& stop);
     void WriteFrames(const std::stop_token& stop);
-    void WriteOnlyFrame();
+    void WriteLastFrame();
     void CatchUp(CaptureClock::Time start, std::int64_t& count);
     void RecordSound(const std::stop_token& stop);
     void Fail(const vxVideoException& error);

@@ -70,8 +70,6 @@ public:
 
     /// See vxRovCollisionChecker::FindOpenObjects.
     [[nodiscard]] std::vector<misc::vxstring> FindOpenObjects() const { return m_checker->FindOpenObjects(); }
-    /// See vxRovCollisionChecker::FindUnclearObjects.
-    [[nodiscard]] std::vector<misc::vxstring> FindUnclearObjects() const { return m_checker->FindUnclearObjects(); }
 
     /// Those without a shape that could be checked. All others are.
     [[nodiscard]] std::vector<misc::vxstring> FindRefusedObjects() const;

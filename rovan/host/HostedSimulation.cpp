@@ -6,6 +6,7 @@
 #include <rovan/errors/vxRovanException.h>
 #include <rovan/host/notavailable.h>
 #include <rovan/host/startup.h>
+#include <rovan/machine/query/names.h>
 #include <rovan/messages/LogErrors.h>
 #include <rovan/messages/vxIProgressProcessRunner.h>
 #include <rovan/messages/vxRovanResource.h>
@@ -275,6 +276,18 @@ void HostedSimulation::MoveToolTo(const cadcam::vxTPoint3d<float>& tip, const ca
     const auto self = shared_from_this();
     shell.MoveToolTo(tip, direction);
     shell.FlushGraphUpdates(); // the user waits to see it
+}
+
+rovan::PictureHost::Matrix HostedSimulation::GetPartMotion(const Matrix& picture, const PixelPoint& start, bool isPress)
+{
+    const rovan::vxMachineKinematicsProcessor& machine = shell.GetKinematicsProcessor();
+    const misc::vxstring part = rovan::vxRovanMachDefHelper::FindWork(machine.GetObjectMap());
+    const Matrix place = part.empty() ? Matrix() : Matrix(machine.GetObjectTransform(part));
+    if (!isPress && start == m_startOfDrag)
+        return Matrix::Multiply(place, Matrix::Multiply(m_seenPart.GetInverse(), picture));
+    m_startOfDrag = start;
+    m_seenPart = Matrix::Multiply(picture, place);
+    return {};
 }
 
 void HostedSimulation::PickStockPoint(const PixelPoint& position)

@@ -6,7 +6,6 @@
 #include <rovan/machine/editing/vxRovanMDef.h>
 #include <rovan/settings/vxRovanStartUpParams.h>
 #include <rovan/shell/vxRovanShell.h>
-#include <rovan/simulationfile/TemporaryFolder.h>
 #include <rovan/toolpath/vxToolpathCoreManager.h>
 #include <rovan/tools/vxRovanToolsHandler.h>
 #include <rovan/view/PictureHost.h>
@@ -108,10 +107,9 @@ public:
 
     vxRovanShell shell;
     vxRovanMDef machineTree{&shell.GetEditedSimulation()};
-    std::shared_ptr<const TemporaryFolder> machineFolder; ///< of a machine that came with its job
-    std::vector<misc::vxstring> machineCompanions;        ///< what its stream has named in GetAuxiliaryList
-    std::function<void()> lookOfFirstPicture;             ///< how it is to look when it begins; may be empty
-    vxIProgressProcessRunner* processRunner = nullptr;    ///< the host's own; may be null
+    std::vector<misc::vxstring> machineCompanions;     ///< what its stream has named in GetAuxiliaryList
+    std::function<void()> lookOfFirstPicture;          ///< how it is to look when it begins; may be empty
+    vxIProgressProcessRunner* processRunner = nullptr; ///< the host's own; may be null
     externalTools::vxRovanToolsHandler externalTools;
 
     // Kept for the picture, whether there is one or not
@@ -136,6 +134,7 @@ private:
     [[nodiscard]] cadcam::vxTPoint3d<float> GetToolPosition() const override;
     [[nodiscard]] cadcam::vxTPoint3d<float> GetToolAxisDirection() const override;
     void MoveToolTo(const cadcam::vxTPoint3d<float>& tip, const cadcam::vxTPoint3d<float>& direction) override;
+    [[nodiscard]] Matrix GetPartMotion(const Matrix& picture, const PixelPoint& start, bool isPress) override;
 
     // What toolpaths have to do with
 
@@ -154,5 +153,7 @@ private:
     bool m_isEnding = false;
     std::uint64_t m_stepCount = 0;       ///< since the run has begun or gone on
     bool m_pausesAtProgramStops = false; ///< in the last run
+    Matrix m_seenPart;                   ///< where the user saw the part when he took hold of the tool
+    PixelPoint m_startOfDrag;
     std::optional<HostLog> m_log;
 };

@@ -5,7 +5,7 @@
 #include <rovan/host/HostedSimulation.h>
 #include <rovan/messages/applicationlog.h>
 #include <rovan/messages/vxRovanResource.h>
-#include <rovan/simulationfile/TemporaryFolder.h>
+#include <rovan/presentation/TemporaryFolder.h>
 #include <rovan/verification/StockCutting.h>
 
 #include <misc/core/statederrors.h>

@@ -212,16 +212,6 @@ public:
                                                                     SimulationLoadingProcessFlags flags);
     void UnloadSimulation();
 
-    // A job with its machine, tools and stocks in one file: for a colleague, or for whoever has to find out what goes
-    // wrong.
-
-    /// The stocks are as they were before they were cut. The simulation must not run.
-    /// @throws misc::vxException when it can't be saved; an old file stays as it was
-    void SaveSimulation(const misc::vxstring& path);
-    /// Files without a machine need the one that is loaded.
-    /// @throws misc::vxException for a damaged file; what is loaded stays
-    void LoadSimulation(const misc::vxstring& path, vxIProgressDialogHandler* progress);
-
     /// Other shapes for these parts of the machine, by their names. Does nothing without a machine.
     void UpdateCuttingMaterial(const NamedMeshes& workpieces, const NamedMeshes& stocks, const NamedMeshes& fixtures);
 

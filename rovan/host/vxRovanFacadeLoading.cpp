@@ -44,7 +44,6 @@ bool vxRovanFacade::LoadMachineDefinition(vxIMachineStream* stream, vxIProgressD
                                  rovan::WriteToLog(u"vxRovanFacade::After Running Loader");
                                  stages.Reach(60);
                              });
-    simulation->machineFolder = nullptr;
     simulation->machineCompanions = stream->GetAuxiliaryList();
     simulation->lookOfFirstPicture = {};
     stages.Reach(90);

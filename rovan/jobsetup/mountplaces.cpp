@@ -148,10 +148,34 @@ misc::vxstring GetOwnStationName(const vxRovanMachDef& machine, const Object& ho
     return station != carriers.end() ? (*station)->GetName() : GetCarrierName(machine, holder);
 }
 
+/// Workpieces on further axes don't count.
+bool CarriesPart(const vxRovanMachDef& machine, const Object& axis)
+{
+    constexpr mkdObjectTypes Axes = mkdObjectType::RotationalAxis | mkdObjectType::TranslationalAxis;
+    return std::ranges::any_of(
+        vxRovanMachDefHelper::CollectMatchingNodesFiltered(machine.GetTree(), axis, Axes, mkdObjectType::WorkPiece),
+        [](const Object& object) { return CutKinds.Contains(object->GetType()); });
+}
+
+/// A fixture on an axis that carries no part belongs to what carries that axis.
+Object FindSeat(const vxRovanMachDef& machine, const Object& fixture, const Object& axisOfHolder)
+{
+    Object seat = fixture;
+    for (Object axis = FindAxis(machine, fixture); axis != axisOfHolder; axis = FindAxis(machine, axis))
+    {
+        if (!axis || CarriesPart(machine, axis))
+            return fixture;
+        seat = axis;
+    }
+    return seat;
+}
+
 std::vector<Geometry> FindFixture(const vxRovanMachDef& machine, const Object& holder)
 {
     const Objects fixtures = CollectObjects(machine, mkdObjectType::Fixture);
-    const auto count = [&](const Object& fixture) { return CountCommonCarriers(machine, holder, fixture); };
+    const Object axis = FindAxis(machine, holder);
+    const auto count = [&](const Object& fixture)
+    { return CountCommonCarriers(machine, holder, FindSeat(machine, fixture, axis)); };
     const auto best = std::ranges::max_element(fixtures, {}, count);
     if (best == fixtures.end() || count(*best) == 0)
         return {};

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <rovan/simulationfile/TemporaryFolder.h>
+#include <rovan/presentation/TemporaryFolder.h>
 
 #include <misc/core/vxstring.h>
 

@@ -107,8 +107,7 @@ public:
     [[nodiscard]] bool IsStreamValid(std::int32_t stream) const;
     void UpdateCuttingMaterial(const shell::JobMaterial::Meshes& meshes, vxIProgressDialogHandler* progress);
     [[nodiscard]] misc::vxAutoPointer<vxRovanSimulation>
-    GetSimulationSnapshot(shell::SnapshotStocks stocks = shell::SnapshotStocks::AsTheyAre,
-                          shell::SnapshotMoves moves = shell::SnapshotMoves::AsTheyCame) const;
+    GetSimulationSnapshot(shell::SnapshotStocks stocks = shell::SnapshotStocks::AsTheyAre) const;
     void BroadcastToolPathLoadedSignal(vxIProgressDialogHandler* progress);
     void UnloadSimulation() override;
     void SetKeepMaterialOnLoad(bool keeps);

@@ -67,10 +67,9 @@ void vxRovanShell::UpdateCuttingMaterial(const shell::JobMaterial::Meshes& meshe
     m_programmeLoading.UpdateCuttingMaterial(meshes, progress);
 }
 
-misc::vxAutoPointer<vxRovanSimulation> vxRovanShell::GetSimulationSnapshot(shell::SnapshotStocks stocks,
-                                                                           shell::SnapshotMoves moves) const
+misc::vxAutoPointer<vxRovanSimulation> vxRovanShell::GetSimulationSnapshot(shell::SnapshotStocks stocks) const
 {
-    return m_programmeLoading.GetSimulationSnapshot(stocks, moves);
+    return m_programmeLoading.GetSimulationSnapshot(stocks);
 }
 
 void vxRovanShell::BroadcastToolPathLoadedSignal(vxIProgressDialogHandler* progress)

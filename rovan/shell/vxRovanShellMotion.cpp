@@ -24,7 +24,7 @@ shell::ToolPoint::Setting vxRovanShell::GetCurrentRTCPModeSetting() const
 void vxRovanShell::ApplyMove(const Move& move)
 {
     m_navigation.RequireEquipment();
-    m_motion.FollowMove(m_core.GetCurrentOperation(), move);
+    m_motion.ApplyMoveToKinematics(m_core.GetCurrentOperation(), move);
 }
 
 void vxRovanShell::ApplyMoveUnchecked(const Move& move)

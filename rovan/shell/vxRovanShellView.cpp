@@ -27,16 +27,13 @@ bool vxRovanShell::ShowRun()
     };
     const auto draw = [&](bool isHurried)
     {
-        const vxRovanGraphRepresentation* const picture = m_view.GetGraphRepresentation();
-        if (isHurried && picture != nullptr && picture->IsBusy())
-            return false; // the simulation would have to wait
         setPace(isHurried ? Pace::FastRun : Pace::Run);
         FlushGraphUpdates();
         setPace(Pace::Still); // the picture may be another one
-        return true;
     };
     const bool isSeen = m_view.GetGraphRepresentation() != nullptr && !IsPictureHeld();
     if (isSeen && m_core.verification != nullptr && m_core.verification->IsEnabled())
         return m_core.verification->ShowCuts(draw);
-    return draw(false);
+    draw(false);
+    return true;
 }

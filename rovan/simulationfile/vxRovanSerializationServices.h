@@ -2,8 +2,7 @@
 
 #include <rovan/operations/input/vxRovanSimulation.h>
 
-/// Whole simulations in files: jobs with their tools, stocks and toolpaths, but without the machine. The facade's
-/// SaveSimulation brings that along.
+/// Whole simulations in files: jobs with their tools, stocks and toolpaths, but without the machine.
 class ROVAN_API vxRovanSerializationServices
 {
 public:

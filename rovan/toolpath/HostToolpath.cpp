@@ -43,43 +43,6 @@ HostPoints JoinPoints(const HostGraphic& graphic)
     return points;
 }
 
-float MeasureLength(const HostPoints& points)
-{
-    float length = 0;
-    for (std::size_t index = 1; index < points.size(); ++index)
-        length += GetLength(points[index] - points[index - 1]);
-    return length;
-}
-
-/// A toolpath with all places that the tool passes, and for each of them the point to which it leads.
-struct BentWay
-{
-    HostGraphic graphic;
-    std::vector<std::uint32_t> points;
-};
-
-BentWay MakeBentWay(const HostGraphic& tips, const std::vector<rovan::PassedPoints>& ways)
-{
-    BentWay way{HostGraphic(tips.GetUnits()), {}};
-    std::uint32_t point = 0;
-    for (std::size_t index = 0; const HostKeeper& operation : *tips.GetOperationsVectorPtr())
-    {
-        const rovan::PassedPoints passed = index < ways.size() ? ways[index] : rovan::PassedPoints();
-        ++index;
-        HostKeeper bent;
-        bent.SetPoints(
-            passed ? misc::MakeAutoPointer<HostPoints>(rovan::InsertPassedPoints(*operation.GetPointsPtr(), *passed))
-                   : operation.GetPointsPtr());
-        way.graphic.AddOperation(bent);
-        for (std::size_t next = 0; next < operation.GetPointsPtr()->size(); ++next, ++point)
-            way.points.insert(way.points.end(),
-                              1 + rovan::CountPassedBefore(passed, next) -
-                                  (next > 0 ? rovan::CountPassedBefore(passed, next - 1) : 0),
-                              point);
-    }
-    return way;
-}
-
 } // namespace
 
 HostToolpath::HostToolpath(const Graphic& graphic, measures::vxUnitsFactory::Units units, bool isFromFile)
@@ -111,31 +74,10 @@ void HostToolpath::UpdateColors()
     m_drawChain->UpdateColors();
 }
 
-/// Hosts draw bends as they are, or leave them out.
-void HostToolpath::MatchMoves(const HostGraphic& tips, const std::vector<rovan::PassedPoints>& ways)
+void HostToolpath::Match(const HostGraphic& tips, const HostGraphic* centres)
 {
-    const BentWay way = MakeBentWay(tips, ways);
-    const float length = MeasureLength(JoinPoints(*m_own));
-    if (std::abs(MeasureLength(JoinPoints(tips)) - length) <= std::abs(MeasureLength(JoinPoints(way.graphic)) - length))
-    {
-        m_pointsOfMoves = MatchPoints(tips, *m_own);
-        m_movesOfPoints = MatchPoints(*m_own, tips);
-        return;
-    }
-    const rovan::PointMatches pointsOfPlaces = MatchPoints(way.graphic, *m_own);
-    m_pointsOfMoves.clear();
-    for (std::size_t place = 0; place < pointsOfPlaces.size(); ++place)
-        if (place + 1 == pointsOfPlaces.size() || way.points[place + 1] != way.points[place])
-            m_pointsOfMoves.push_back(pointsOfPlaces[place]);
-    m_movesOfPoints = MatchPoints(*m_own, way.graphic);
-    for (std::uint32_t& move : m_movesOfPoints)
-        move = way.points[move];
-}
-
-void HostToolpath::Match(const HostGraphic& tips, const std::vector<rovan::PassedPoints>& ways,
-                         const HostGraphic* centres)
-{
-    MatchMoves(tips, ways);
+    m_pointsOfMoves = MatchPoints(tips, *m_own);
+    m_movesOfPoints = MatchPoints(*m_own, tips);
     m_points = CountPoints(*m_own);
     m_moves = CountPoints(tips);
     if (!IsMatched())

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <rovan/toolpath/data/PassedPoints.h>
 #include <rovan/toolpath/data/matchpoints.h>
 #include <rovan/toolpath/data/vxToolPathGraphic.h>
 #include <rovan/toolpath/drawing/DrawnSituation.h>
@@ -36,10 +35,8 @@ public:
     [[nodiscard]] const std::shared_ptr<vxTpDrawChain>& GetDrawChain() const noexcept { return m_drawChain; }
 
     /// Both have a point for each move. Tools and kinds of moves are taken from there unless the host has given any.
-    /// @param ways of the tips, for each operation: see vxTpDrawChain. The host may have drawn them straight
     /// @param centres null to leave the toolpath where it is, at the tips
-    void Match(const rovan::vxToolPathGraphic<float>& tips, const std::vector<rovan::PassedPoints>& ways,
-               const rovan::vxToolPathGraphic<float>* centres);
+    void Match(const rovan::vxToolPathGraphic<float>& tips, const rovan::vxToolPathGraphic<float>* centres);
     [[nodiscard]] bool IsMatched() const noexcept { return !m_pointsOfMoves.empty(); }
 
     // Only once it is matched. Moves have their places in the programme.
@@ -51,7 +48,6 @@ private:
     /// How many points come before each operation, and in the end how many there are.
     using PointCounts = std::vector<std::size_t>;
 
-    void MatchMoves(const rovan::vxToolPathGraphic<float>& tips, const std::vector<rovan::PassedPoints>& ways);
     [[nodiscard]] static PointCounts CountPoints(const rovan::vxToolPathGraphic<float>& graphic);
     [[nodiscard]] static std::size_t GetIndex(const PointCounts& counts, const ToolpathPlace& place);
     [[nodiscard]] static ToolpathPlace GetPlace(const PointCounts& counts, std::size_t index);

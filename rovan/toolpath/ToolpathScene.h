@@ -1,25 +1,22 @@
 #pragma once
 
 #include <rovan/settings/SimulationMetrics.h>
+#include <rovan/toolpath/settings/DrawnMachine.h>
 
 #include <cstdint>
 
 namespace rovan
 {
 class mkdKinematicObject;
-class vxRovanMachDef;
 }
 
 namespace tpgraphic
 {
 
 /// The machine on which toolpaths are drawn, and its picture, if there is one.
-class ToolpathScene
+class ToolpathScene : public DrawnMachine
 {
 public:
-    /// Null without one.
-    [[nodiscard]] virtual const rovan::vxRovanMachDef* GetMachine() const = 0;
-
     [[nodiscard]] virtual bool HasPicture() const = 0;
     [[nodiscard]] virtual bool AreToolpathsShown() const = 0;
     /// All in green.

@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <cmath>
 #include <limits>
+#include <span>
 
 namespace tpgraphic
 {
@@ -36,22 +37,6 @@ VertexRun GetPart(const Graphic& graphic, const ToolpathRange& range, std::size_
     return {operation == range.begin.operation ? std::min(range.begin.point, end) : 0, end};
 }
 
-/// Calls with each point of a part and, in between, with those that the tool passes: each with the point of the
-/// toolpath to which it leads, and its place.
-template <class Visit>
-void ForEachPoint(const Graphic& graphic, const std::vector<rovan::PassedPoints>& ways, std::size_t operation,
-                  const VertexRun& part, const Visit& visit)
-{
-    const std::vector<PickPoint>& points = GetPoints(graphic, operation);
-    const rovan::PassedPoints passed = operation < ways.size() ? ways[operation] : rovan::PassedPoints();
-    for (std::size_t point = part.begin, next = rovan::CountPassedBefore(passed, point); point < part.end; ++point)
-    {
-        for (; passed && next < passed->size() && (*passed)[next].next == point; ++next)
-            visit(point, (*passed)[next].place);
-        visit(point, points[point]);
-    }
-}
-
 template <class Visit>
 void ForEachPart(const Graphic& graphic, const ToolpathRange& range, const Visit& visit)
 {
@@ -65,8 +50,7 @@ void ForEachPart(const Graphic& graphic, const ToolpathRange& range, const Visit
 } // namespace
 
 std::vector<misc::vxAutoPointer<cadcam::vx3dPolyLine<float>>>
-GetPickedLines(const Graphic& graphic, const std::vector<rovan::PassedPoints>& ways, const ToolpathRange& range,
-               const vxToolpathGraphicIniParams& settings)
+GetPickedLines(const Graphic& graphic, const ToolpathRange& range, const vxToolpathGraphicIniParams& settings)
 {
     std::vector<misc::vxAutoPointer<cadcam::vx3dPolyLine<float>>> lines;
     const ShownMoves moves{.leads = settings.IsLeadEnabled(), .links = settings.IsLinkEnabled()};
@@ -80,21 +64,15 @@ GetPickedLines(const Graphic& graphic, const std::vector<rovan::PassedPoints>& w
                         const std::size_t end = std::min(run.end, part.end);
                         if (begin + 1 >= end)
                             continue;
-                        std::vector<PickPoint> places;
-                        places.reserve(end - begin);
-                        ForEachPoint(graphic,
-                                     ways,
-                                     operation,
-                                     {begin, end},
-                                     [&](std::size_t, const PickPoint& place) { places.push_back(place); });
-                        lines.push_back(misc::MakeAutoPointer<cadcam::vx3dPolyLine<float>>(std::move(places)));
+                        const auto points = std::span(GetPoints(graphic, operation)).subspan(begin, end - begin);
+                        lines.push_back(misc::MakeAutoPointer<cadcam::vx3dPolyLine<float>>(
+                            std::vector<PickPoint>(points.begin(), points.end())));
                     }
                 });
     return lines;
 }
 
-std::optional<ToolpathPlace> FindPickedPoint(const Graphic& graphic, const std::vector<rovan::PassedPoints>& ways,
-                                             const ToolpathRange& range, const PickedLine& line)
+std::optional<ToolpathPlace> FindPickedPoint(const Graphic& graphic, const ToolpathRange& range, const PickedLine& line)
 {
     std::optional<ToolpathPlace> best;
     float leastDifference = Nowhere;
@@ -123,8 +101,9 @@ std::optional<ToolpathPlace> FindPickedPoint(const Graphic& graphic, const std::
                 range,
                 [&](std::size_t operation, const VertexRun& part)
                 {
-                    const auto see = [&](std::size_t point, const PickPoint& place)
+                    for (std::size_t point = part.begin; point < part.end; ++point)
                     {
+                        const PickPoint& place = GetPoints(graphic, operation)[point];
                         const Seen seen{
                             {operation, point}, GetDifference(place, line.start), GetDifference(place, line.end)};
                         if (last)
@@ -135,14 +114,11 @@ std::optional<ToolpathPlace> FindPickedPoint(const Graphic& graphic, const std::
                         else
                             first = seen;
                         last = seen;
-                    };
-                    ForEachPoint(graphic, ways, operation, part, see);
+                    }
                 });
     if (!last)
         return {};
     judgeLast(Nowhere);
-    if (!best && !ways.empty()) // hosts may know the points alone
-        return FindPickedPoint(graphic, {}, range, line);
     if (!best)
         for (const Seen& outermost : {*first, *last})
             offer(outermost.place, outermost.atStart, 0);

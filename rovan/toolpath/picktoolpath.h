@@ -1,6 +1,5 @@
 #pragma once
 
-#include <rovan/toolpath/data/PassedPoints.h>
 #include <rovan/toolpath/data/vxToolPathGraphic.h>
 #include <rovan/toolpath/drawing/DrawnSituation.h>
 
@@ -13,11 +12,10 @@ namespace tpgraphic
 {
 
 /// The lines of a toolpath that can be pointed at: all that are drawn. Each operation has its own.
-/// @param ways see vxTpDrawChain
 /// @param range that is displayed
 [[nodiscard]] std::vector<misc::vxAutoPointer<cadcam::vx3dPolyLine<float>>>
-GetPickedLines(const rovan::vxToolPathGraphic<float>& graphic, const std::vector<rovan::PassedPoints>& ways,
-               const ToolpathRange& range, const vxToolpathGraphicIniParams& settings);
+GetPickedLines(const rovan::vxToolPathGraphic<float>& graphic, const ToolpathRange& range,
+               const vxToolpathGraphicIniParams& settings);
 
 /// Both ends of a line that a user has picked, in the coordinates of the toolpath.
 struct PickedLine
@@ -34,9 +32,8 @@ struct PickedLine
 /// The toolpath may come to a place several times, so a neighbour has to lie at the other end of the line. Only the
 /// first and the last point of the range do without, and all do when the line has no length. Of those that lie equally
 /// near, the first one counts.
-/// @returns nothing when the range has no such point; the next point of the toolpath for one that the tool passes
+/// @returns nothing when the range has no such point
 [[nodiscard]] std::optional<ToolpathPlace> FindPickedPoint(const rovan::vxToolPathGraphic<float>& graphic,
-                                                           const std::vector<rovan::PassedPoints>& ways,
                                                            const ToolpathRange& range, const PickedLine& line);
 
 } // namespace tpgraphic

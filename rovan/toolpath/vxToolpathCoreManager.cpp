@@ -239,10 +239,7 @@ void vxToolpathCoreManager::RecordAll()
         toolpath.recording = std::move(recorded.recordings[index]);
         toolpath.graphic = MakeToolpathGraphic(toolpath.recording);
         toolpath.marks.ShowIn(*toolpath.graphic);
-        vxTpDrawChain::Ways ways;
-        std::ranges::transform(
-            toolpath.recording.operations, std::back_inserter(ways), &RecordedOperation::passedPoints);
-        toolpath.drawChain->SetGraphic(toolpath.graphic, isWithinMove, std::move(ways));
+        toolpath.drawChain->SetGraphic(toolpath.graphic, isWithinMove);
     }
     if (std::ranges::none_of(m_toolpaths, [](const JobToolpath& each) { return each.recording.isUsable; }))
         m_settings.SetToolpathPosition(ToolpathPosition::ToolTip); // no tool has a centre

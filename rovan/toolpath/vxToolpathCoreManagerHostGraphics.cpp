@@ -161,12 +161,10 @@ void vxToolpathCoreManager::MatchHostToolpath()
         return std::move(RecordToolpaths(*m_simulation, {&recorded, 1}, settings).recordings.front());
     };
     const Recording tips = record(ToolpathPosition::ToolTip);
-    std::vector<rovan::PassedPoints> ways;
-    std::ranges::transform(tips.operations, std::back_inserter(ways), &RecordedOperation::passedPoints);
     const Graphic centres = GetToolpathPosition() == ToolpathPosition::ToolCenter
                                 ? MakeToolpathGraphic(record(ToolpathPosition::ToolCenter))
                                 : Graphic();
-    m_hostToolpaths.begin()->second.Match(*MakeToolpathGraphic(tips), ways, centres.Get());
+    m_hostToolpaths.begin()->second.Match(*MakeToolpathGraphic(tips), centres.Get());
     m_matchedAt = GetRecordedSettings();
 }
 

@@ -42,7 +42,6 @@ vxToolpathCoreManager::PickedLines vxToolpathCoreManager::GetPickedLines(const r
     for (const Shown& toolpath : GetShown())
         if (toolpath.target == object.GetName())
             std::ranges::move(tpgraphic::GetPickedLines(*toolpath.graphic,
-                                                        toolpath.drawChain.GetWays(),
                                                         toolpath.drawChain.GetDisplayedRange(toolpath.situation),
                                                         m_settings),
                               std::back_inserter(lines));
@@ -62,7 +61,6 @@ std::uint32_t vxToolpathCoreManager::FindPickedMove(const Point& first, const Po
             continue;
         const auto& place = m_simulation->GetKinematicsProcessor().GetObjectTransform(toolpath.target);
         const auto point = FindPickedPoint(*toolpath.graphic,
-                                           toolpath.drawChain.GetWays(),
                                            toolpath.drawChain.GetDisplayedRange(toolpath.situation),
                                            TakeToToolpath(place, first, second));
         if (point)

@@ -42,14 +42,15 @@ public:
     virtual void ExecutePendingCuts() = 0;
     /// Shows the stocks in the middle of a run. Where many cuts have come since the last picture, these are made while
     /// the simulation goes on, and what can be seen of them, too: the picture then lags behind by that time.
-    /// @param draw is called when nothing is left to wait for, and told whether many cuts come. It returns false when
-    /// it can't draw yet
-    /// @returns whether it has drawn
-    virtual bool ShowCuts(const std::function<bool(bool isHurried)>& draw) = 0;
+    /// @param draw is called when nothing is left to wait for, and told whether many cuts come
+    /// @returns whether it was called
+    virtual bool ShowCuts(const std::function<void(bool isHurried)>& draw) = 0;
     /// The simulation has jumped.
     virtual void SynchronizePosition() = 0;
     /// The NCI number of the last move that was cut; 0 when there is none.
     [[nodiscard]] virtual std::uint32_t GetLastVerifiedNciNr() const = 0;
+    /// So many moves are cut at a time in a long run.
+    [[nodiscard]] virtual std::uint32_t GetBatchSize() const { return 1; }
     [[nodiscard]] virtual std::uint32_t GetTotalCutCount() const = 0;
 
     // Stocks

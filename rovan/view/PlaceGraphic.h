@@ -16,7 +16,6 @@ public:
     [[nodiscard]] bool IsDynamic() const override { return true; }
     [[nodiscard]] Box GetBoundingBox() const override { return {}; }
     [[nodiscard]] const Matrix& GetTransformation() const override { return m_object.GetTransform(); }
-    [[nodiscard]] bool CanBeNoted() const override { return true; }
 
 private:
     const mkdKinematicObject& m_object;

@@ -22,7 +22,6 @@ public:
     [[nodiscard]] mmedia::vxAppearance& GetAppearance() override;
 
     void Draw() override;
-    [[nodiscard]] bool CanBeNoted() const override { return true; }
 
 private:
     const mkdHeldTool& m_tool;

@@ -28,7 +28,6 @@ public:
     [[nodiscard]] GeometryPointer GetGeometryObject() const override;
 
     void Draw() override;
-    [[nodiscard]] bool CanBeNoted() const override { return true; }
     [[nodiscard]] PolyLines GetPickedLines() const override;
 
 private:

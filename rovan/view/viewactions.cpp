@@ -74,9 +74,10 @@ void JumpToToolpath(Hand& hand, PictureHost& host)
 // Moving the tool
 
 /// A place that the machine can't reach leaves it where it is, and the user sees that.
-void MoveTool(PictureHost& host, const Point& tip)
+void MoveTool(PictureHost& host, Point tip, const PictureHost::Matrix& partMotion = {})
 try
 {
+    tip.Transform(partMotion);
     host.MoveToolTo(PictureHost::Point(tip), host.GetToolAxisDirection());
 }
 catch (const post::vxPostException&)
@@ -120,23 +121,43 @@ std::optional<Point> PickOnPlane(Hand& hand, const Point& tip, const Point& norm
     return start + Dot(cadcam::GetNormalized(normal), tip - start) / slope * direction;
 }
 
+/// The tool over the part as the user has seen that when he took hold. The machine may move the part instead of the
+/// tool, and it would flee from the mouse.
+struct HeldTool
+{
+    HeldTool(Hand& hand, PictureHost& host)
+        : partMotion(host.GetPartMotion(PictureHost::Matrix(hand.GetView().GetSceneTransformation()),
+                                        ToPixelPoint(hand.GetInput().GetStartPosition()),
+                                        hand.IsButtonDown() && !hand.IsDragging())),
+          tip(host.GetToolPosition()),
+          axis(host.GetToolAxisDirection())
+    {
+        tip.Transform(partMotion.GetInverse());
+        axis.Transform(partMotion.GetInverse(), true);
+    }
+
+    PictureHost::Matrix partMotion;
+    Point tip;
+    Point axis;
+};
+
 void MoveToolAcrossItsAxis(Hand& hand, PictureHost& host)
 {
-    const Point tip(host.GetToolPosition());
-    if (const auto picked = PickOnPlane(hand, tip, Point(host.GetToolAxisDirection())))
-        MoveTool(host, *picked);
+    const HeldTool tool(hand, host);
+    if (const auto picked = PickOnPlane(hand, tool.tip, tool.axis))
+        MoveTool(host, *picked, tool.partMotion);
 }
 
 /// Along the axis, up to where the mouse is nearest to it in an upright plane.
 void MoveToolAlongItsAxis(Hand& hand, PictureHost& host)
 {
-    const Point tip(host.GetToolPosition());
-    const Point axis = cadcam::GetNormalized(Point(host.GetToolAxisDirection()));
+    const HeldTool tool(hand, host);
+    const Point axis = cadcam::GetNormalized(tool.axis);
     Point normal = Cross(axis, Point{0, 0, 1});
-    if (normal == Point())
+    if (GetLength(normal) < 1e-6)
         normal = Cross(axis, Point{0, 1, 0});
-    if (const auto picked = PickOnPlane(hand, tip, normal))
-        MoveTool(host, tip + Dot(*picked - tip, axis) * axis);
+    if (const auto picked = PickOnPlane(hand, tool.tip, normal))
+        MoveTool(host, tool.tip + Dot(*picked - tool.tip, axis) * axis, tool.partMotion);
 }
 
 struct MachineAction

@@ -121,8 +121,6 @@ public:
     /// @param isForced draws also when nothing has changed
     virtual void FlushPendingObjectUpdates(bool isForced) = 0;
     virtual void SetPace(Pace /*pace*/) {}
-    /// Whether it is still drawing a picture while the run goes on. The next one would have to wait.
-    [[nodiscard]] virtual bool IsBusy() const { return false; }
     /// Draws once more what was drawn in haste, for the user will see it longer than that.
     virtual void FinishPicture() {}
     /// For long work: the views show their last frame until they are released. Nothing where the host draws the

@@ -261,9 +261,7 @@ void vxRovanOwnContextGraphRepresentation::DrawViews()
     platform::GlCanvas& canvas = *m_arenas[0]->GetCanvas();
     canvas.SetHurried(m_pace == Pace::FastRun && !isRecording);
     canvas.SetPatient(m_pace != Pace::Still);
-    canvas.SetAside(m_pace == Pace::FastRun && !isRecording);
     m_manager.DrawViews();
-    canvas.SetAside(false);
     m_isDrawnInHaste = m_pace == Pace::FastRun;
     canvas.SetPatient(false); // who draws a single view may go on with long work
     if (m_engineWindow != nullptr)

@@ -9,7 +9,6 @@
 #include <misc/input/vxKeyMappingService.h>
 
 #include <platform/SpaceMouse.h>
-#include <platform/drawaside.h>
 
 #include <array>
 
@@ -120,7 +119,6 @@ public:
     void Render() override;
     /// What should have been drawn meanwhile is seen when they are released.
     void SetPace(Pace pace) override { m_pace = pace; }
-    [[nodiscard]] bool IsBusy() const override { return platform::IsDrawingAside(); }
     void FinishPicture() override;
     void SetViewsFrozen(bool areFrozen) override;
     [[nodiscard]] bool AreViewsFrozen() const override;

@@ -31,10 +31,6 @@ public:
     void SetAppearance(const misc::vxAutoPointer<mmedia::vxAppearance>& appearance) override;
     void SetAppearance(const mmedia::vxAppearance& appearance) override;
 
-    [[nodiscard]] bool ObeysCulling() const override { return true; }
-    /// Nobody asks for that but in runs whose verifier makes pictures on the side (vxRovanVerifier::PreparePicture).
-    /// Such a verifier draws what lies in buffers with mmedia::DrawWithFrame.
-    [[nodiscard]] bool CanBeNoted() const override { return true; }
     void Draw() override;
 
 private:

@@ -181,7 +181,7 @@ try
     post::PostingSetup setup{.parameters = record.parameters.value_or(post::vxQDLParam(Metric)),
                              .dynamics = record.dynamics};
     setup.parameters.machineLimits = post::vxQDLParam::AllLimits;
-    setup.obstacle = GetBox(*machine, "stock");
+    setup.parameters.interpolationRapidRateStepEnable = true; // so that the tool stays on its path beside the part
     const auto creator = post::MakePostedTPCreator(record.machine, setup);
 
     const bool canLean = record.machine->GetRotaryAxes().size() > 1;

@@ -2,6 +2,7 @@
 
 #include <rovan/machine/model/mkdCoordinateTransform.h>
 #include <rovan/machine/v2xml/vxV2XMLReader.h>
+#include <rovan/simulationfile/vxRovanSerializationServices.h>
 
 #include <cadcam/tools/revolved/vxDrill.h>
 #include <cadcam/tools/revolved/vxEndMill.h>
@@ -14,6 +15,7 @@
 #include <numbers>
 #include <sstream>
 #include <stdexcept>
+#include <string_view>
 
 namespace
 {
@@ -206,20 +208,11 @@ vxRovanOperationsProgramme::Operations ReadProgramme(const char* fileName, const
     return reader.operations;
 }
 
-void LoadJob(vxRovanFacade& simulation, Job job)
+vxRovanSimulation ReadJob(const char* fileName, const char* machineFile)
 {
-    const std::string file = job[0];
-    const bool isMachine = file.ends_with(".xml") || file.ends_with(".XML");
-    if (isMachine && job.size() == 1)
-        throw std::invalid_argument(file + " is a machine: a programme must follow it");
-    if (!isMachine && job.size() == 2)
-        throw std::invalid_argument(file + " is no machine (.xml). A file that has been saved with its programme is "
-                                           "taken alone");
-    if (job.size() == 1)
-    {
-        simulation.LoadSimulation(job[0], nullptr);
-        return;
-    }
-    simulation.LoadMachineDefinition(job[0], nullptr);
-    simulation.LoadOperations(ReadProgramme(job[1], job[0]), Metric, nullptr, nullptr);
+    if (std::string_view(fileName).ends_with(".sim"))
+        return *vxRovanSerializationServices::RetrieveSimulationObject(fileName);
+    vxRovanOperationsProgramme programme(ReadProgramme(fileName, machineFile));
+    programme.SetUnits(misc::MakeAutoPointer<vxRovanFacade::Units>(Metric));
+    return vxRovanSimulation(programme);
 }

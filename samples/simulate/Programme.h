@@ -2,8 +2,6 @@
 
 #include <rovan/host/vxRovanFacade.h>
 
-#include <span>
-
 /// Reads a programme from a text file such as samples/machines/mill3/clean.txt:
 ///
 ///     operation 10 Face the block
@@ -19,7 +17,5 @@
 /// @param machineFile tells where its tools are mounted
 vxRovanOperationsProgramme::Operations ReadProgramme(const char* fileName, const char* machineFile);
 
-/// The files of a machine and of its programme, or one that SaveSimulation has written.
-using Job = std::span<char*>;
-
-void LoadJob(vxRovanFacade& simulation, Job job);
+/// The same, or a job that vxRovanSerializationServices has saved, in a file whose name ends in ".sim".
+vxRovanSimulation ReadJob(const char* fileName, const char* machineFile);

@@ -1,10 +1,10 @@
 // Runs a programme on a machine, and tells of each collision, of each near miss, of each axis that leaves its limits,
 // and of what keeps collisions from being found. The exit code is 0 only when there was none of these. Programmes for
-// the sample machines lie beside them. Instead of a machine and a programme it takes one file that --save has written.
+// the sample machines lie beside them. Instead of a programme it takes what --save has written.
 // Options, each with the name of a file:
 //
 //   --setup    tells the machinist what to mount where, in a zip archive
-//   --save     keeps the machine, the programme, the tools and the stock in one file, to be simulated elsewhere
+//   --save     keeps the programme with its tools in a file whose name ends in ".sim"
 //   --presentation
 //              makes a program that shows all of it to somebody who has nothing of this software
 //   --film     shows how it all happens, as an mp4 file. It takes as long as the film, which is half a minute at most
@@ -21,7 +21,7 @@
 #include <rovan/messages/vxRovanUtils.h>
 #include <rovan/report/vxRovanSimulationEventCounter.h>
 #include <rovan/report/vxRovanSimulationReport.h>
-#include <rovan/toolpath/colouring/legend.h>
+#include <rovan/simulationfile/vxRovanSerializationServices.h>
 #include <rovan/toolpath/vxToolpathBaseManager.h>
 #include <rovan/verification/vxIRovanVerification.h>
 
@@ -31,6 +31,7 @@
 #include <cmath>
 #include <cstdio>
 #include <set>
+#include <span>
 #include <sstream>
 #include <stdexcept>
 #include <string_view>
@@ -84,29 +85,40 @@ void ShowPart(vxIRovanViewService& view)
 }
 
 using ToolpathColours = tpgraphic::vxToolpathColorScheme;
-constexpr std::pair<std::string_view, ToolpathColours::ToolpathDrawModes> Colourings[] = {
-    {"feed", ToolpathColours::Feed},
-    {"height", ToolpathColours::Height},
-    {"collisions", ToolpathColours::ObjectInterference},
+struct Colouring
+{
+    std::string_view name;
+    ToolpathColours::ToolpathDrawModes mode;
+    std::vector<const char*> meanings = {}; ///< of its colours, unless their values tell it
+};
+const Colouring colourings[] = {
+    {"feed", ToolpathColours::Feed, {"feed", "rapid"}},
+    {"height", ToolpathColours::Height, {"down", "slowly down", "level", "slowly up", "up"}},
+    {"collisions", ToolpathColours::ObjectInterference, {"free", "collision", "near miss", "not checked"}},
     {"sequence", ToolpathColours::Toolpathsequence},
     {"operation", ToolpathColours::Operationnumber},
     {"tool", ToolpathColours::Toolnumber},
 };
 
 /// Also says what the colours mean.
-void ShowToolpath(vxRovanFacade& simulation, std::string_view colouring)
+void ShowToolpath(vxRovanFacade& simulation, std::string_view wanted)
 {
-    tpgraphic::vxToolpathBaseManager& toolpaths = *simulation.GetToolpathManager();
-    for (const auto& [name, mode] : Colourings)
-        if (name == colouring)
-            toolpaths.GetIniParams().SetDrawMode(mode);
+    const auto colouring = std::ranges::find(colourings, wanted, &Colouring::name);
+    if (colouring == std::end(colourings))
+        throw std::invalid_argument("a toolpath has no colours for " + std::string(wanted));
+    simulation.GetToolpathManager()->GetIniParams().SetDrawMode(colouring->mode);
     simulation.EnableToolpath(true);
-    for (const auto& [color, text] : tpgraphic::GetLegend(toolpaths.GetIniParams()))
+    const auto scheme = simulation.GetToolpathColorScheme(colouring->mode);
+    for (std::size_t index = 0; const auto& [value, color] : scheme->GetColorList())
+    {
+        const bool isNamed = index < colouring->meanings.size();
         std::printf("toolpath: red %.0f%%, green %.0f%%, blue %.0f%%: %s\n",
                     100 * color.GetRed(),
                     100 * color.GetGreen(),
                     100 * color.GetBlue(),
-                    text.ToAscii().c_str());
+                    isNamed ? colouring->meanings[index] : value.ToAscii().c_str());
+        ++index;
+    }
 }
 
 void SavePicture(vxIRovanViewService& view, const char* file, void (*show)(vxIRovanViewService&))
@@ -292,19 +304,21 @@ void StartFilm(vxRovanFacade& simulation, const char* fileName)
 }
 
 /// @returns whether nothing has gone wrong
-bool Simulate(Job job, const Files& files)
+bool Simulate(const char* machine, const char* programme, const Files& files)
 {
     vxRovanFacade& simulation = *vxRovanFacade::Create(0, ChooseSettings(), 0);
     const auto report = misc::MakeAutoPointer<Report>(simulation, files.picture);
     simulation.RegisterNotificationHandler(report);
     simulation.EnableVerification(true); // the stock is cut along, and what touches it is told
-    LoadJob(simulation, job);
+    simulation.LoadMachineDefinition(machine, nullptr);
+    const vxRovanSimulation job = ReadJob(programme, machine);
+    simulation.LoadSimulation(job, nullptr, {});
     if (files.toolpath != nullptr)
         ShowToolpath(simulation, files.toolpath);
     if (files.setup != nullptr)
-        simulation.WriteJobSetupToFile(files.setup, job.back(), nullptr);
+        simulation.WriteJobSetupToFile(files.setup, programme, nullptr);
     if (files.save != nullptr)
-        simulation.SaveSimulation(files.save);
+        vxRovanSerializationServices::SaveSimulationObject(job, files.save);
     if (files.presentation != nullptr)
         simulation.SaveAsExe(files.presentation, false, {});
 
@@ -352,7 +366,7 @@ const char*& Choose(Files& files, std::string_view option)
     throw std::invalid_argument("usage: simulate [--picture file.png] [--film file.mp4] [--toolpath feed] "
                                 "[--part file.stl] [--report file.xml] [--setup file.zip] [--save file.sim] "
                                 "[--presentation file] "
-                                "machine.xml programme.txt, or file.sim");
+                                "machine.xml programme.txt (or file.sim)");
 }
 
 } // namespace
@@ -361,15 +375,15 @@ int main(int argc, char** argv)
 try
 {
     Files files;
-    Job job(argv + 1, argv + argc);
-    while (job.size() >= 2 && std::string_view(job[0]).starts_with("--"))
+    std::span<char*> arguments(argv + 1, argv + argc);
+    while (arguments.size() >= 2 && std::string_view(arguments[0]).starts_with("--"))
     {
-        Choose(files, job[0]) = job[1];
-        job = job.subspan(2);
+        Choose(files, arguments[0]) = arguments[1];
+        arguments = arguments.subspan(2);
     }
-    if (job.empty() || job.size() > 2)
+    if (arguments.size() != 2)
         Choose(files, "");
-    const bool isClean = Simulate(job, files);
+    const bool isClean = Simulate(arguments[0], arguments[1], files);
     vxRovanFacade::Destroy();
     return isClean ? 0 : 1;
 }

@@ -2,6 +2,8 @@
 
 #include "widgets.h"
 
+#include <rovan/simulationfile/vxRovanSerializationServices.h>
+
 #include <platform/messages.h>
 
 #include <gdk/gdkx.h>
@@ -9,6 +11,7 @@
 
 #include <array>
 #include <cstdio>
+#include <string_view>
 
 namespace
 {
@@ -129,7 +132,7 @@ GtkWidget* Viewer::BuildLists()
     return lists;
 }
 
-void Viewer::Load(Job job)
+void Viewer::Load(const char* machine, const char* programme)
 {
     GdkWindow* const picture = gtk_widget_get_window(m_picture);
     gdk_window_ensure_native(picture);
@@ -138,13 +141,15 @@ void Viewer::Load(Job job)
         vxRovanFacade::Create(static_cast<vxRovanFacade::Window>(gdk_x11_window_get_xid(picture)), ChooseSettings(), 0);
     m_simulation->RegisterNotificationHandler(misc::Borrow<vxRovanPluginNotificationHandler>(this));
     m_simulation->EnableVerification(true); // the stock is cut along
-    LoadJob(*m_simulation, job);
+    m_simulation->LoadMachineDefinition(machine, nullptr);
+    m_job = ReadJob(programme, machine);
+    m_simulation->LoadSimulation(m_job, nullptr, {});
     m_toolpathColours.Show(*m_simulation);
     m_simulation->GetViewService().FitToScreen();
-    if (job.size() == 1)
+    if (std::string_view(programme).ends_with(".sim"))
         m_programme.Show(m_simulation->GetOperations());
     else
-        m_programme.Show(job[1]);
+        m_programme.Show(programme);
 
     // The simulation, and all that its user does in the picture, goes on whenever this can be read.
     g_unix_fd_add_full(G_PRIORITY_DEFAULT_IDLE, platform::GetMessageDescriptor(), G_IO_IN, OnMessages, this, nullptr);
@@ -325,8 +330,8 @@ std::string Viewer::AskForFile(const char* title, const char* name) const
 
 void Viewer::Save()
 {
-    if (const std::string file = AskForFile("Save the machine with its job", "job.sim"); !file.empty())
-        m_simulation->SaveSimulation(file);
+    if (const std::string file = AskForFile("Save the job without its machine", "job.sim"); !file.empty())
+        vxRovanSerializationServices::SaveSimulationObject(m_job, file);
 }
 
 /// For somebody who has none of this software.

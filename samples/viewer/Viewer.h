@@ -18,7 +18,7 @@ public:
     [[nodiscard]] GtkWidget* GetWindow() const noexcept { return m_window; }
 
     /// The window must be on the screen.
-    void Load(Job job);
+    void Load(const char* machine, const char* programme);
 
 private:
     using Event = EventList::Event;
@@ -54,6 +54,7 @@ private:
     [[nodiscard]] std::string WriteAxisValues() const;
 
     vxRovanFacade* m_simulation = nullptr;
+    vxRovanSimulation m_job; ///< as it was loaded
 
     GtkWidget* const m_window = gtk_window_new(GTK_WINDOW_TOPLEVEL);
     GtkWidget* const m_picture = gtk_drawing_area_new();

@@ -11,9 +11,9 @@
 int main(int argc, char** argv)
 {
     gdk_set_allowed_backends("x11"); // only there can one program draw in a part of another's window
-    if (!gtk_init_check(&argc, &argv) || (argc != 2 && argc != 3))
+    if (!gtk_init_check(&argc, &argv) || argc != 3)
     {
-        std::fprintf(stderr, "usage: viewer machine.xml programme.txt, or viewer file.sim, on an X11 screen\n");
+        std::fprintf(stderr, "usage: viewer machine.xml programme.txt (or file.sim), on an X11 screen\n");
         return 2;
     }
     Viewer viewer;
@@ -21,7 +21,7 @@ int main(int argc, char** argv)
     Try(viewer.GetWindow(),
         [&]
         {
-            viewer.Load({argv + 1, argv + argc});
+            viewer.Load(argv[1], argv[2]);
             isLoaded = true;
         });
     if (isLoaded)

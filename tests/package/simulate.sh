@@ -16,7 +16,7 @@ check() {
     fi
 
     [ "$2" = crash ] || return 0
-    if again=$("$simulate" job.sim) || [ "$again" != "$found" ]; then
+    if again=$("$simulate" "$machines/$1/$1.xml" job.sim) || [ "$again" != "$found" ]; then
         echo "$1/$2: after it was saved, it said:"
         echo "$again"
         failures=1

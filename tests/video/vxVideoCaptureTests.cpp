@@ -173,6 +173,28 @@ TEST(vxVideoCaptureTest, KeepsPaceWithASlowEncoder)
         EXPECT_NEAR(stream->frames[i], static_cast<double>(i), 5) << "not what was to be seen then";
 }
 
+TEST(vxVideoCaptureTest, EndsWithWhatWasSeenLast)
+{
+    struct : vxVideo::vxVideoCaptureListener
+    {
+        bool OnVideoSample(std::byte* frame) override
+        {
+            *frame = picture;
+            return true;
+        }
+        std::atomic<std::byte> picture{std::byte{1}};
+    } listener;
+    const auto stream = misc::MakeAutoPointer<TestStream>();
+    const auto clock = std::make_shared<TestClock>(2);
+    vxVideoCapture capture(stream, clock);
+    capture.Start({}, vxVideoStream::Video, &listener);
+    clock->GoOn(1s);
+    clock->GoOn(10ms);
+    listener.picture = std::byte{2};
+    capture.Stop();
+    EXPECT_EQ(stream->frames.back(), 2);
+}
+
 TEST(vxVideoCaptureTest, HasAFrameHoweverSoonItEnds)
 {
     for (int round = 0; round < 100; ++round)

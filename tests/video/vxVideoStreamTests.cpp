@@ -11,7 +11,6 @@
 
 #include <functional>
 #include <memory>
-#include <random>
 
 extern "C"
 {
@@ -254,31 +253,6 @@ TEST_F(vxVideoStreamTest, ShowsWellWhatStays)
                     testing::AllOf(testing::SizeIs(601),
                                    testing::Each(testing::AllOf(testing::Ge(Grey - 3), testing::Le(Grey + 3)))));
     }
-}
-
-/// What a player has to take at once hardly grows with the pictures that have stayed before.
-TEST_F(vxVideoStreamTest, SpendsNoMoreAfterARest)
-{
-    const auto measure = [&](int rest)
-    {
-        const auto stream = vxMediaFoundationVideoStream::Create();
-        stream->SetInputSize({320, 240});
-        stream->SetOutputSize({320, 240});
-        stream->Open(GetName("film.mp4"), Tracks::Video);
-        std::vector<std::byte> frame(stream->GetFrameBytes());
-        stream->WriteVideoFrame(frame.data());
-        for (int again = 0; again < rest; ++again)
-            stream->RepeatVideoFrame();
-        std::mt19937 random;
-        for (int number = 0; number < 30; ++number)
-        {
-            std::ranges::generate(frame, [&] { return static_cast<std::byte>(random() >> 24); });
-            stream->WriteVideoFrame(frame.data());
-        }
-        stream->Close();
-        return static_cast<double>(std::filesystem::file_size(folder.Path() / "film.mp4"));
-    };
-    EXPECT_LT(measure(900), 3 * measure(0)); // eight times as much if it were saved
 }
 
 TEST_F(vxVideoStreamTest, RefusesWhatNoFilmCanHave)

@@ -22,11 +22,6 @@ bool Body::HasOpenPieces() const noexcept
     return m_tree->HasOpenPieces();
 }
 
-bool Body::IsUnclear() const noexcept
-{
-    return m_tree->IsUnclear();
-}
-
 bool Body::IsInside(const Vector& point) const
 {
     return collision::IsInside(*m_tree, point);

@@ -27,9 +27,6 @@ public:
 
     [[nodiscard]] bool IsEmpty() const noexcept;
     [[nodiscard]] bool HasOpenPieces() const noexcept;
-    /// Whether solids share walls and stand in no order that tells them apart. Where such overlap, their inside may
-    /// count as outside.
-    [[nodiscard]] bool IsUnclear() const noexcept;
 
     /// Whether the point lies within a closed piece. On the surface both answers are right.
     /// @param point in the frame of the mesh

@@ -11,9 +11,7 @@
 namespace collision
 {
 
-struct LoosePieces;
-
-/// The triangles of a mesh in nested boxes, and the pieces in which they hang together.
+/// The triangles of a mesh in nested boxes, and what they enclose.
 class Tree
 {
 public:
@@ -34,7 +32,6 @@ public:
     [[nodiscard]] int GetInnerSide(std::size_t triangle) const noexcept { return m_innerSides[triangle]; }
     [[nodiscard]] bool HasInside() const noexcept { return m_hasInside; }
     [[nodiscard]] bool HasOpenPieces() const noexcept { return m_hasOpenPieces; }
-    [[nodiscard]] bool IsUnclear() const noexcept { return m_isUnclear; }
 
     /// Around everything.
     [[nodiscard]] const Ball& GetBall() const noexcept { return m_ball; }
@@ -50,12 +47,6 @@ public:
 private:
     void Measure();
 
-    /// Solids that were drawn from both sides, once it is known where the others are.
-    /// @param order in which the triangles of the mesh stand now
-    void EncloseRest(LoosePieces pieces, const std::vector<std::uint32_t>& order);
-    [[nodiscard]] bool AreOnlyStrays(const std::vector<std::uint32_t>& open) const;
-    void FindInnerSides(const std::vector<std::uint32_t>& enclosedBy, const std::vector<bool>& areTwoSided);
-
     std::vector<BoxNode> m_nodes;
     std::vector<Triangle> m_triangles;
     std::vector<std::int8_t> m_innerSides;
@@ -65,7 +56,6 @@ private:
     std::uint64_t m_fingerprint = 0;
     bool m_hasInside = false;
     bool m_hasOpenPieces = false;
-    bool m_isUnclear = false;
 };
 
 }

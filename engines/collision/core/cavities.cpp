@@ -1,12 +1,10 @@
 #include <engines/collision/core/cavities.h>
 
 #include <engines/collision/core/Grouped.h>
-#include <engines/collision/core/pieces.h>
-#include <engines/collision/core/sidebyside.h>
+#include <engines/collision/core/shells.h>
 #include <engines/collision/core/winding.h>
 
 #include <algorithm>
-#include <atomic>
 #include <cmath>
 #include <numeric>
 #include <span>
@@ -16,144 +14,63 @@ namespace collision
 namespace
 {
 
-bool IsAmong(std::uint32_t piece, const PiecesAround& around)
+/// Below 0 for triangles that face inwards.
+double MeasureVolume(const Tree& tree, std::span<const std::uint32_t> triangles)
 {
-    return std::ranges::find(around.enclosing, piece) != around.enclosing.end() ||
-           std::ranges::find(around.touching, piece) != around.touching.end();
+    double volume = 0;
+    for (const std::uint32_t triangle : triangles)
+    {
+        const auto& [a, b, c] = tree.GetTriangles()[triangle];
+        const Vector& centre = tree.GetCentre();
+        volume += Dot(Vector(a) - centre, Cross(Vector(b) - centre, Vector(c) - centre));
+    }
+    return volume;
 }
-
-class Search
-{
-public:
-    Search(const Tree& tree, const std::vector<std::uint32_t>& enclosedBy, const std::vector<bool>& areTwoSided,
-           const std::vector<double>& volumes)
-        : m_tree(tree),
-          m_enclosedBy(enclosedBy),
-          m_areTwoSided(areTwoSided),
-          m_volumes(volumes),
-          m_triangles(volumes.size(),
-                      [&](const auto& add)
-                      {
-                          for (std::uint32_t i = 0; i < enclosedBy.size(); ++i)
-                              if (enclosedBy[i] != LoosePieces::None)
-                                  add(enclosedBy[i], i);
-                      }),
-          m_solids(volumes.size())
-    {
-    }
-
-    /// Goes from the largest piece to the smallest: so the cavities that others stand in or reach into are known.
-    [[nodiscard]] std::vector<bool> FindCavities()
-    {
-        std::vector<std::vector<std::uint32_t>> candidates(m_solids.size());
-        DoEach(m_enclosedBy.size(),
-               candidates.size(),
-               [&](std::size_t piece) { candidates[piece] = FindCandidates(static_cast<std::uint32_t>(piece)); });
-        std::iota(m_solids.begin(), m_solids.end(), std::uint32_t{0});
-        std::vector<std::uint32_t> bySize = m_solids;
-        std::ranges::stable_sort(bySize, std::ranges::greater(), [&](std::uint32_t piece) { return GetSize(piece); });
-        std::vector<bool> areCavities(m_solids.size());
-        for (const std::uint32_t piece : bySize)
-        {
-            const auto solid = std::ranges::find_if(candidates[piece],
-                                                    [&](std::uint32_t other)
-                                                    { return m_solids[other] == other && IsInMaterial(piece, other); });
-            if (solid == candidates[piece].end())
-                continue;
-            m_solids[piece] = *solid;
-            areCavities[piece] = true;
-        }
-        return areCavities;
-    }
-
-private:
-    [[nodiscard]] double GetSize(std::uint32_t piece) const noexcept { return std::abs(m_volumes[piece]); }
-
-    /// Larger pieces that face the other way and are around a few triangles from all over the piece.
-    [[nodiscard]] std::vector<std::uint32_t> FindCandidates(std::uint32_t piece)
-    {
-        constexpr double rounding = 1e-6; // by which the sizes of those in the same place differ
-        constexpr std::size_t few = 16;
-        const std::span<const std::uint32_t> triangles = m_triangles[piece];
-        if (triangles.empty())
-            return {};
-        auto [candidates, touching] = FindPiecesAround(m_tree, m_enclosedBy, piece, GetPlace(triangles[0]));
-        candidates.insert(candidates.end(), touching.begin(), touching.end());
-        std::erase_if(candidates,
-                      [&](std::uint32_t other)
-                      {
-                          return GetSize(other) <= (1 + rounding) * GetSize(piece) ||
-                                 m_areTwoSided[other] != m_areTwoSided[piece] ||
-                                 (m_volumes[other] < 0) == (m_volumes[piece] < 0);
-                      });
-        const std::size_t step = 1 + triangles.size() / few;
-        for (std::size_t i = step; i < triangles.size() && !candidates.empty(); i += step)
-        {
-            const PiecesAround around = FindPiecesAround(m_tree, m_enclosedBy, piece, GetPlace(triangles[i]));
-            std::erase_if(candidates, [&](std::uint32_t other) { return !IsAmong(other, around); });
-        }
-        return candidates;
-    }
-
-    /// Whether all of the piece lies within the solid, and nowhere in one of its cavities.
-    [[nodiscard]] bool IsInMaterial(std::uint32_t piece, std::uint32_t solid)
-    {
-        constexpr std::size_t few = 1000;
-        std::span<const std::uint32_t> triangles = m_triangles[piece];
-        if (IsAlone(m_tree, m_enclosedBy, triangles))
-            triangles = triangles.first(1);
-        std::atomic<bool> is = true;
-        const auto isWithin = [&](const Vector& place)
-        {
-            const PiecesAround around = FindPiecesAround(m_tree, m_enclosedBy, piece, place);
-            return IsAmong(solid, around) &&
-                   std::ranges::none_of(around.enclosing,
-                                        [&](std::uint32_t other)
-                                        { return other != solid && m_solids[other] == solid; });
-        };
-        const auto bounds = [&](std::uint32_t triangle)
-        {
-            const std::uint32_t other = m_enclosedBy[triangle];
-            return other != LoosePieces::None && other != piece && m_solids[other] == solid;
-        };
-        const auto look = [&](std::uint32_t triangle)
-        {
-            return isWithin(GetPlace(triangle)) &&
-                   std::ranges::all_of(FindSidesOfCrossings(m_tree, triangle, bounds), isWithin);
-        };
-        DoEach(triangles.size(),
-               triangles.size() / few + 1,
-               [&](std::size_t part)
-               {
-                   for (std::size_t i = part * few; i < std::min((part + 1) * few, triangles.size()) && is; ++i)
-                       if (!look(triangles[i]))
-                           is = false;
-               });
-        return is;
-    }
-
-    /// Near a corner. The corner itself may belong to others, too.
-    [[nodiscard]] Vector GetPlace(std::uint32_t triangle) const
-    {
-        const Triangle& corners = m_tree.GetTriangles()[triangle];
-        const Vector middle = GetMiddle(corners);
-        return middle + 0.999 * (Vector(corners[0]) - middle);
-    }
-
-    const Tree& m_tree;
-    const std::vector<std::uint32_t>& m_enclosedBy;
-    const std::vector<bool>& m_areTwoSided;
-    const std::vector<double>& m_volumes;
-    Grouped<std::uint32_t> m_triangles;  ///< of each piece
-    std::vector<std::uint32_t> m_solids; ///< for each piece itself, or the solid whose cavity it is
-};
 
 } // namespace
 
-std::vector<bool> FindCavities(const Tree& tree, const std::vector<std::uint32_t>& enclosedBy,
-                               const std::vector<bool>& areTwoSided, const std::vector<double>& volumes)
+std::vector<std::int8_t> FindSides(const Tree& tree, const std::vector<std::uint32_t>& shellOf,
+                                   std::uint32_t shellCount)
 {
-    return Search(tree, enclosedBy, areTwoSided, volumes).FindCavities();
+    Grouped<std::uint32_t> triangles(shellCount,
+                                     [&](const auto& add)
+                                     {
+                                         for (std::uint32_t i = 0; i < shellOf.size(); ++i)
+                                             if (shellOf[i] != Shells::None)
+                                                 add(shellOf[i], i);
+                                     });
+    std::vector<double> volumes;
+    for (std::uint32_t shell = 0; shell < shellCount; ++shell)
+        volumes.push_back(MeasureVolume(tree, triangles[shell]));
+    const auto getSize = [&](std::uint32_t shell) { return std::abs(volumes[shell]); };
+    std::vector<std::uint32_t> bySize(shellCount);
+    std::iota(bySize.begin(), bySize.end(), std::uint32_t{0});
+    std::ranges::stable_sort(bySize, std::ranges::greater(), getSize);
+
+    std::vector<std::int8_t> sides(shellCount);
+    std::vector<std::int8_t> sidesOfLarger(shellCount); // 0 for all others
+    const auto isWithin = [&](std::uint32_t shell, std::int8_t side)
+    {
+        constexpr std::size_t few = 16;
+        const std::span<const std::uint32_t> own = triangles[shell];
+        for (std::size_t i = 0; i < own.size(); i += 1 + own.size() / few)
+            if (!AreAround(tree, shellOf, sidesOfLarger, side, GetMiddle(tree.GetTriangles()[own[i]])))
+                return false;
+        return !own.empty();
+    };
+    constexpr double rounding = 1e-6; // by which the sizes of those in the same place differ
+    const bool faceAllOneWay = std::ranges::all_of(volumes, [](double volume) { return volume >= 0; }) ||
+                               std::ranges::all_of(volumes, [](double volume) { return volume <= 0; });
+    auto next = bySize.begin();
+    for (const std::uint32_t shell : bySize)
+    {
+        for (; getSize(*next) > (1 + rounding) * getSize(shell); ++next)
+            sidesOfLarger[*next] = sides[*next];
+        const std::int8_t own = volumes[shell] < 0 ? -1 : 1;
+        const auto other = static_cast<std::int8_t>(-own);
+        sides[shell] = !faceAllOneWay && isWithin(shell, other) ? other : own;
+    }
+    return sides;
 }
 
 } // namespace collision

@@ -8,12 +8,12 @@
 namespace collision
 {
 
-/// Which pieces bound cavities: what lies wholly in the material of a solid and faces the other way. All others are
-/// solids, whichever way they face.
-/// @param enclosedBy the piece that each triangle of the tree bounds
-/// @param areTwoSided pieces that were drawn from both sides. Solids and their cavities are of the same kind.
-/// @param volumes below 0 for pieces whose triangles face inwards
-[[nodiscard]] std::vector<bool> FindCavities(const Tree& tree, const std::vector<std::uint32_t>& enclosedBy,
-                                             const std::vector<bool>& areTwoSided, const std::vector<double>& volumes);
+/// Where the inside of each closed shell lies: 1 behind its triangles, -1 before them.
+///
+/// A shell is a solid, whichever way it faces. But one that lies in the material of larger solids and faces the other
+/// way is a cavity.
+/// @param shellOf the shell of each triangle of the tree, or Shells::None
+[[nodiscard]] std::vector<std::int8_t> FindSides(const Tree& tree, const std::vector<std::uint32_t>& shellOf,
+                                                 std::uint32_t shellCount);
 
 }

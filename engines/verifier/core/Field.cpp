@@ -43,8 +43,7 @@ Field::Field(const cadcam::vxTMesh<float>& stock, const cadcam::BoundingBox<Vect
       m_shape(std::make_shared<const StockShape>(stock, m_lattice)),
       m_band(static_cast<float>(Band * cell)),
       m_tiles(m_lattice.GetTileCount()),
-      m_lastChanges(m_tiles.size()),
-      m_areTaken(std::make_unique<std::atomic_flag[]>(m_tiles.size()))
+      m_lastChanges(m_tiles.size())
 {
     FindRegions();
 }
@@ -55,8 +54,7 @@ Field::Field(const Room& room, const std::vector<StockShape::Corners>& triangles
       m_shape(std::make_shared<const StockShape>(triangles, m_lattice)),
       m_band(static_cast<float>(Band * room.cell)),
       m_tiles(m_lattice.GetTileCount()),
-      m_lastChanges(m_tiles.size()),
-      m_areTaken(std::make_unique<std::atomic_flag[]>(m_tiles.size()))
+      m_lastChanges(m_tiles.size())
 {
     FindRegions();
 }
@@ -67,8 +65,7 @@ Field::Field(const Field& origin, const std::shared_ptr<const StockShape>& shape
       m_shape(shape),
       m_band(origin.m_band),
       m_tiles(origin.m_tiles.size()),
-      m_regions(origin.m_regions),
-      m_areTaken(std::make_unique<std::atomic_flag[]>(m_tiles.size()))
+      m_regions(origin.m_regions)
 {
     m_lastChanges.reserve(m_tiles.size());
     for (const std::uint32_t change : origin.m_lastChanges)
@@ -83,8 +80,7 @@ Field::Field(const Field& other)
       m_pool(other.m_pool),
       m_tiles(other.m_tiles),
       m_regions(other.m_regions),
-      m_lastChanges(other.m_lastChanges),
-      m_areTaken(std::make_unique<std::atomic_flag[]>(m_tiles.size()))
+      m_lastChanges(other.m_lastChanges)
 {
 }
 

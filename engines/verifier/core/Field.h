@@ -5,7 +5,6 @@
 
 #include <misc/core/vxAutoPointer.h>
 
-#include <atomic>
 #include <map>
 #include <mutex>
 #include <optional>
@@ -48,27 +47,6 @@ public:
 
     /// What the tile is as a whole. One with a surface may have got it from a cut.
     [[nodiscard]] Region GetRegion(std::size_t tile) const noexcept;
-
-    /// Keeps others from the tile, when one thread looks at tiles while others cut.
-    class [[nodiscard]] Lock
-    {
-    public:
-        Lock(const Field& field, std::size_t tile) noexcept : m_isTaken(field.m_areTaken[tile])
-        {
-            while (m_isTaken.test_and_set(std::memory_order_acquire))
-                m_isTaken.wait(true, std::memory_order_relaxed);
-        }
-        Lock(const Lock&) = delete;
-        Lock& operator=(const Lock&) = delete;
-        ~Lock()
-        {
-            m_isTaken.clear(std::memory_order_release);
-            m_isTaken.notify_one();
-        }
-
-    private:
-        std::atomic_flag& m_isTaken;
-    };
 
     /// Makes the tile ready to be cut. Different threads may open different tiles.
     [[nodiscard]] Tile& Open(std::size_t tile);
@@ -171,8 +149,7 @@ private:
     std::vector<misc::vxAutoPointer<Tile>> m_tiles;                    ///< those that have been opened
     std::vector<Region> m_regions;                                     ///< of the others
     std::vector<std::uint32_t> m_lastChanges;
-    std::unique_ptr<std::atomic_flag[]> m_areTaken; ///< by a Lock
-    std::unique_ptr<Trial> m_trial;                 ///< null for none
+    std::unique_ptr<Trial> m_trial; ///< null for none
 };
 
 }

@@ -14,6 +14,7 @@ namespace
 // In cells
 constexpr double ChordTolerance = 0.0025;
 constexpr double SectionTolerance = 0.01;
+constexpr double RoundingTolerance = 0.05; ///< of corners: what is ahead by no more than twice that doesn't matter
 
 constexpr int SliceCount = 8; ///< of a solid with slanting walls
 
@@ -26,11 +27,11 @@ bool AreAlike(const Plate& a, const Plate& b, double tolerance)
 
 /// Appends a piece of a tool, or makes it one with the last: outlines come in triangles, and each piece is compared
 /// with all others.
-void Append(std::vector<Plate>& plates, const ConvexOutline& shape, double tolerance)
+void Append(std::vector<Plate>& plates, const ConvexOutline& shape, double cell)
 {
-    Plate plate = {FindHull(GetCorners(shape)), shape.thickness.from, shape.thickness.to};
+    Plate plate = {FindHull(GetCorners(shape, RoundingTolerance * cell)), shape.thickness.from, shape.thickness.to};
     if (plates.empty() || plates.back().from != plate.from || plates.back().to != plate.to ||
-        !Join(plates.back().area, plate.area, tolerance))
+        !Join(plates.back().area, plate.area, SectionTolerance * cell))
         plates.push_back(std::move(plate));
 }
 
@@ -68,7 +69,7 @@ FoldedCuts::FoldedCuts(std::span<const Cut> cuts, const Lattice& lattice, unsign
         return;
     if (std::vector<Task> tasks = FindTasks(); !tasks.empty())
         Fold(tasks, threadCount);
-    FindLeadingParts();
+    FindLeadingParts(threadCount);
     if (!m_changed.empty())
         m_cuts = m_changed;
 }
@@ -127,21 +128,33 @@ void FoldedCuts::Fold(std::vector<Task>& tasks, unsigned threadCount)
 }
 
 /// A holder that is drawn back through material touches what its insert removes soon after.
-void FoldedCuts::FindLeadingParts()
+void FoldedCuts::FindLeadingParts(unsigned threadCount)
 {
-    for (std::size_t i = 0; i < m_given.size(); ++i)
+    std::vector<std::vector<Bodies>> leading(m_given.size()); // of the checked parts
+    const auto find = [&](std::size_t i)
     {
         const auto& [move, parts] = m_given[i];
         if (!move.turningLine.Exists() || move.isAdding || !TurnsInPlane(move.from, move.to, move.turningLine))
-            continue;
-        for (std::size_t part = 0; part < parts.size(); ++part)
-            if (!parts[part].isCutting)
-                if (const std::optional<Move> leading = FindLeading(move, parts[part]))
-                    Change(i, part).leading = std::span(&m_leading.emplace_back(*leading), 1);
-    }
+            return;
+        for (const CheckedPart& part : parts)
+            leading[i].push_back(part.isCutting ? Bodies() : FindLeading(move, part));
+    };
+    ForEachInParallel(m_given.size(), threadCount, [&] { return find; });
+
+    for (std::size_t i = 0; i < leading.size(); ++i)
+        for (std::size_t part = 0; part < leading[i].size(); ++part)
+        {
+            if (leading[i][part].IsEmpty())
+                continue;
+            const TurningLine& line = m_given[i].move.turningLine;
+            const vxRigidFrame frame = GetFrame(m_given[i].move.from, line);
+            const Bodies& bodies = m_leadingBodies.emplace_back(std::move(leading[i][part]));
+            Change(i, part).leading = std::span(&m_leading.emplace_back(Move{frame, frame, &bodies, line}), 1);
+        }
 }
 
-std::optional<Move> FoldedCuts::FindLeading(const Move& move, const CheckedPart& part)
+/// @returns flat shapes that stand on the line, beside the start of the move
+Bodies FoldedCuts::FindLeading(const Move& move, const CheckedPart& part)
 {
     const TurningLine& line = move.turningLine;
     const double nearest = -GetHeight(move.from, move.to, line);
@@ -164,21 +177,20 @@ std::optional<Move> FoldedCuts::FindLeading(const Move& move, const CheckedPart&
         if (std::optional<ConvexOutline> shape = MakeFlatShape(area))
             leading.outlines.push_back(std::move(*shape));
     }
-    if (leading.IsEmpty())
-        return {};
-    return Move{frame, frame, &m_leadingBodies.emplace_back(std::move(leading)), line};
+    return leading;
 }
 
 /// What cuts may seem thicker than it is, but no other part.
 /// @param height at which a slice of a solid is to lie
 const std::vector<Plate>& FoldedCuts::GetPlates(const Bodies& bodies, double height, Slices slices)
 {
+    const std::scoped_lock lock(m_mutex);
     const auto [found, isNew] = m_plates.try_emplace({&bodies, height, slices});
     std::vector<Plate>& plates = found->second;
     if (!isNew)
         return plates;
     for (const ConvexOutline& shape : bodies.outlines)
-        Append(plates, shape, SectionTolerance * m_cell);
+        Append(plates, shape, m_cell);
     if (bodies.solids.empty())
         return plates;
     const Skin& skin = GetSkin(bodies);
@@ -196,7 +208,7 @@ std::vector<Plate> FoldedCuts::CutAt(const Skin& skin, double height) const
 {
     std::vector<Plate> plates;
     for (const ConvexOutline& shape : skin.Cut(height, SectionTolerance * m_cell))
-        Append(plates, shape, SectionTolerance * m_cell);
+        Append(plates, shape, m_cell);
     return plates;
 }
 

@@ -5,7 +5,7 @@
 
 #include <deque>
 #include <map>
-#include <optional>
+#include <mutex>
 #include <tuple>
 
 namespace verifier
@@ -35,8 +35,8 @@ private:
 
     [[nodiscard]] std::vector<Task> FindTasks() const;
     void Fold(std::vector<Task>& tasks, unsigned threadCount);
-    void FindLeadingParts();
-    [[nodiscard]] std::optional<Move> FindLeading(const Move& move, const CheckedPart& part);
+    void FindLeadingParts(unsigned threadCount);
+    [[nodiscard]] Bodies FindLeading(const Move& move, const CheckedPart& part);
     [[nodiscard]] const std::vector<Plate>& GetPlates(const Bodies& bodies, double height, Slices slices);
     [[nodiscard]] std::vector<Plate> CutAt(const Skin& skin, double height) const;
     void AppendLayers(const Skin& skin, std::vector<Plate>& plates) const;
@@ -49,6 +49,7 @@ private:
     double m_cell;
     std::map<const Bodies*, Skin> m_skins;
     std::map<std::tuple<const Bodies*, double, Slices>, std::vector<Plate>> m_plates;
+    std::mutex m_mutex; ///< of both
 
     std::vector<Cut> m_changed;                              ///< as many as were given, or none
     std::map<std::size_t, std::vector<CheckedPart>> m_parts; ///< of those cuts whose parts have changed

@@ -43,15 +43,15 @@ Area GetCommon(Area area, const Area& other)
     return area;
 }
 
-struct Size
+struct AreaSize
 {
     double area = 0;
     double longest = 0; ///< from the first corner to another one
 };
 
-Size GetSize(const Area& area)
+AreaSize GetSize(const Area& area)
 {
-    Size size;
+    AreaSize size;
     for (std::size_t i = 0; i < area.size(); ++i)
     {
         const Point toPoint = area[i] - area.front();
@@ -64,7 +64,7 @@ Size GetSize(const Area& area)
 
 bool IsWide(const Area& area, double least)
 {
-    const Size size = GetSize(area);
+    const AreaSize size = GetSize(area);
     return size.area > least * size.longest;
 }
 
@@ -208,7 +208,7 @@ bool Join(Area& area, const Area& other, double hair)
     std::vector<Point> points = area;
     points.insert(points.end(), other.begin(), other.end());
     Area joined = FindHull(std::move(points));
-    const Size size = GetSize(joined);
+    const AreaSize size = GetSize(joined);
     const double covered = GetSize(area).area + GetSize(other).area - GetSize(GetCommon(area, other)).area;
     if (size.area - covered > hair * size.longest)
         return false;

@@ -10,7 +10,7 @@ namespace
 
 constexpr std::size_t FewEdges = 12;
 
-/// Where the place lies in the plane of a flat shape, in the middle of its way.
+/// Where the place lies in the plane of a flat shape.
 ConvexOutline::Direction See(const LocalSweep& sweep, const std::array<float, 3>& place) noexcept
 {
     const auto axis = static_cast<std::size_t>(sweep.turningAxis);
@@ -18,7 +18,7 @@ ConvexOutline::Direction See(const LocalSweep& sweep, const std::array<float, 3>
     const float distance =
         std::hypot(sweep.fromAxis[0] + place[(axis + 1) % 3], sweep.fromAxis[1] + place[(axis + 2) % 3]);
     const auto turn = [&](std::size_t i)
-    { return sweep.axes[i][0] * along + sweep.axes[i][1] * distance + sweep.origin[i] - sweep.way[i] / 2; };
+    { return sweep.axes[i][0] * along + sweep.axes[i][1] * distance + sweep.origin[i]; };
     return {turn(0), turn(2)};
 }
 
@@ -32,7 +32,7 @@ const LocalSweep& NearOutline::Select(const LocalSweep& sweep, const std::array<
         return sweep;
     const auto [x, y] = See(sweep, place);
     const float rounding = 1e-5F * (std::abs(x) + std::abs(y) + 1);
-    const float reach = radius + std::hypot(sweep.way[0], sweep.way[2]) / 2 + rounding;
+    const float reach = radius + rounding;
 
     m_heights.clear();
     for (const auto& [normal, offset] : sweep.lines)

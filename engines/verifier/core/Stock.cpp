@@ -2,7 +2,6 @@
 
 #include <engines/collision/core/Tree.h>
 #include <engines/verifier/core/FoldedCuts.h>
-#include <engines/verifier/core/FreeRoom.h>
 #include <engines/verifier/core/SweptTiles.h>
 #include <engines/verifier/core/TileAdder.h>
 #include <engines/verifier/core/TileCarver.h>
@@ -13,7 +12,6 @@
 #include <platform/largepages.h>
 
 #include <bit>
-#include <chrono>
 #include <cmath>
 #include <map>
 #include <numbers>
@@ -27,11 +25,6 @@ namespace
 /// kilobyte meanwhile. So only long jobs, which need much memory anyway, take the most.
 constexpr std::size_t FewestAtATime = 20000;
 constexpr std::size_t MostAtATime = 80000;
-
-/// The same for those on the side, between which somebody may look at the stock. That is to come every few hundredths
-/// of a second, however long the cuts take.
-constexpr std::size_t MostAside = 20000;
-constexpr std::chrono::duration<double> LongestAside = std::chrono::milliseconds(25);
 
 constexpr std::size_t MostMoves = 0x7FFFFFFE; ///< whose numbers differ from those of triangles
 
@@ -245,18 +238,18 @@ Stock::Stock(const Stock& origin, Field field)
 {
 }
 
-Stock::Stock(const Stock& frozen, std::uint32_t change, unsigned threadCount)
+Stock::Stock(const Stock& frozen, unsigned threadCount)
     : m_field(frozen.m_field),
       m_threadCount(threadCount),
       m_moves(frozen.m_moves),
-      m_changeCount(change),
+      m_changeCount(frozen.m_changeCount),
       m_hasAllMoves(frozen.m_hasAllMoves)
 {
 }
 
-std::unique_ptr<const Stock> Stock::Freeze(std::uint32_t change, unsigned threadCount) const
+std::unique_ptr<const Stock> Stock::Freeze(unsigned threadCount) const
 {
-    return std::unique_ptr<const Stock>(new Stock(*this, change, threadCount));
+    return std::unique_ptr<const Stock>(new Stock(*this, threadCount));
 }
 
 std::unique_ptr<Stock> Stock::MakeUncut(const cadcam::BoundingBox<Vector>& room, double cell) const
@@ -270,19 +263,12 @@ void Stock::Keep(const std::shared_ptr<const Bodies>& bodies)
         m_bodies.push_back(bodies);
 }
 
-bool Stock::MayTouch(const Cut& cut, const WayAhead& ahead)
-{
-    if (!m_freeRoom)
-        m_freeRoom = std::make_unique<FreeRoom>(m_field);
-    return m_freeRoom->MayTouch(cut, ahead, m_lastGrowth);
-}
-
 CutResults Stock::Execute(std::span<const Cut> cuts)
 {
     CutResults results;
     results.contacts.reserve(cuts.size());
     SweptTiles swept;
-    MakeRoomForMoves(cuts.size(), m_threadCount);
+    m_moves.MakeRoom(cuts.size(), m_threadCount);
     const std::size_t atATime = std::clamp(cuts.size() / 8, FewestAtATime, MostAtATime);
     while (!cuts.empty())
     {
@@ -295,44 +281,6 @@ CutResults Stock::Execute(std::span<const Cut> cuts)
         cuts = cuts.subspan(count);
     }
     return results;
-}
-
-std::function<bool()> Stock::ExecuteAside(std::span<const Cut> cuts, const Pause& pause)
-{
-    const unsigned threadCount = std::max(m_threadCount, 2U) - 1; // another one goes on meanwhile
-    const std::uint32_t firstChange = m_changeCount + 1;
-    m_changeCount += static_cast<std::uint32_t>(cuts.size() / FewestAside + 1); // at most
-    return [this, cuts, pause, firstChange, threadCount]
-    {
-        std::uint32_t change = firstChange;
-        MakeRoomForMoves(cuts.size(), threadCount);
-        std::uint32_t firstCause = NoteMoves(cuts);
-        bool hasRemoved = false;
-        SweptTiles swept;
-        for (std::span left = cuts; !left.empty();)
-        {
-            const auto start = std::chrono::steady_clock::now();
-            const std::span some = left.first(std::min(GetCountAside(), left.size()));
-            swept.Find(m_field, some, firstCause, SweptTiles::Purpose::Cutting, threadCount);
-            TileCarver::Answers answers;
-            hasRemoved |= Carve(swept, answers, change, threadCount);
-            firstCause += static_cast<std::uint32_t>(some.size());
-            left = left.subspan(some.size());
-            const std::chrono::duration<double> time = std::chrono::steady_clock::now() - start;
-            if (some.size() >= FewestAside)
-                m_countAside = static_cast<std::size_t>(std::clamp(
-                    static_cast<double>(some.size()) * (LongestAside / time), double{FewestAside}, double{MostAside}));
-            if (!left.empty())
-                pause(change++);
-        }
-        pause(change);
-        return hasRemoved;
-    };
-}
-
-void Stock::MakeRoomForMoves(std::size_t count, unsigned threadCount)
-{
-    m_moves.MakeRoom(count, threadCount);
 }
 
 /// @returns the number of the first one
@@ -351,7 +299,7 @@ void Stock::ExecuteSome(std::span<const Cut> cuts, SweptTiles& swept, CutResults
     ++m_changeCount;
     swept.Find(m_field, cuts, firstCause, SweptTiles::Purpose::Cutting, m_threadCount);
     TileCarver::Answers answers(swept.CountQuestions());
-    results.hasChanged |= Carve(swept, answers, m_changeCount, m_threadCount);
+    results.hasChanged |= Carve(swept, answers);
     if (answers.empty())
         return results.contacts.resize(results.contacts.size() + cuts.size());
     std::size_t question = 0;
@@ -364,9 +312,8 @@ void Stock::ExecuteSome(std::span<const Cut> cuts, SweptTiles& swept, CutResults
     }
 }
 
-/// @param change the number of this one
 /// @returns whether material has gone
-bool Stock::Carve(const SweptTiles& swept, TileCarver::Answers& answers, std::uint32_t change, unsigned threadCount)
+bool Stock::Carve(const SweptTiles& swept, TileCarver::Answers& answers)
 {
     const std::vector<TileWork>& tiles = swept.GetTiles();
     std::atomic<bool> hasRemoved = false;
@@ -375,22 +322,21 @@ bool Stock::Carve(const SweptTiles& swept, TileCarver::Answers& answers, std::ui
         return [&, carver = TileCarver(m_field.GetLattice(), GetCarving(), answers)](std::size_t i) mutable
         {
             const std::size_t number = tiles[i].tile;
-            const Field::Lock lock(m_field, number);
             const TileCarver::Change carved =
                 carver.Carve(m_field.Open(number), m_field.GetLattice().GetTile(number), tiles[i].sweeps);
-            m_field.Close(number, carved.hasChanged ? change : 0);
+            m_field.Close(number, carved.hasChanged ? m_changeCount : 0);
             if (carved.hasRemoved)
                 hasRemoved = true;
         };
     };
-    ForEachInParallel(tiles.size(), CountCutters(tiles, threadCount), makeWorker);
+    ForEachInParallel(tiles.size(), CountCutters(tiles, m_threadCount), makeWorker);
     return hasRemoved;
 }
 
 void Stock::AddSome(std::span<const Cut> cuts, SweptTiles& swept, CutResults& results)
 {
     const auto firstCause = static_cast<std::uint32_t>(m_moves.size() - cuts.size() + 1);
-    m_lastGrowth = ++m_changeCount;
+    ++m_changeCount;
     swept.Find(m_field, cuts, firstCause, SweptTiles::Purpose::Adding, m_threadCount);
     const std::vector<TileWork>& tiles = swept.GetTiles();
     std::atomic<bool> hasAdded = false;
@@ -499,8 +445,7 @@ void Stock::PutBack(Stock& taken)
     m_hasAllMoves &= taken.IsAsTakenFrom(*this);
     const auto firstMove = static_cast<std::uint32_t>(m_moves.size());
     m_moves.Append(taken.m_moves.GetAll());
-    m_lastGrowth = ++m_changeCount;
-    m_field.AddMaterial(taken.m_field, firstMove, m_changeCount);
+    m_field.AddMaterial(taken.m_field, firstMove, ++m_changeCount);
     const ChunkMap all(taken.m_field, m_threadCount);
     taken.RemoveChunks(all, [](std::uint32_t) { return true; });
 }

@@ -44,11 +44,6 @@ struct CutResults
     std::vector<std::uint32_t> contacts; ///< for each cut a bit for each of its checked parts that came too near
 };
 
-/// The way of a cut's tool, as far as somebody knows: its poses at the start of that cut, or of a longer one of which
-/// it is a piece, at its end and at the ends of the next ones. So many at most.
-using WayAhead = std::function<std::vector<vxRigidFrame>(std::size_t count)>;
-
-class FreeRoom;
 class SweptTiles;
 
 /// A stock with all that was cut off it.
@@ -101,61 +96,27 @@ public:
     /// @throws misc::vxException for a stock that was made from another one
     void PutBack(Stock& taken);
 
-    /// False when the cut surely has no contacts, now and after others have removed more. What adds material, which
-    /// the next cut may touch, counts like one that has.
-    /// @param ahead is only asked where it saves time; it may be wrong
-    [[nodiscard]] bool MayTouch(const Cut& cut, const WayAhead& ahead);
-
     /// The same for cuts one by one and for all at once.
     CutResults Execute(std::span<const Cut> cuts);
 
-    /// Whether the cut can be executed on the side: it only removes material, and the stock doesn't turn.
-    [[nodiscard]] static bool CanExecuteAside(const Cut& cut) noexcept
-    {
-        return !cut.move.isAdding && !cut.move.turningLine.Exists();
-    }
-
-    /// Is called within ExecuteAside when nobody changes the stock.
-    /// @param change the number of the last one
-    using Pause = std::function<void(std::uint32_t change)>;
-
-    /// Begins to execute such cuts, whose parts nobody has to check, while no trial is under way. They stay where they
-    /// are until that is done.
-    /// @param pause is called now and then, and at the end
-    /// @returns the work that is left, for any thread; it tells whether the shape has changed. Until it is done, all
-    /// that can be called here are MayTouch, Keep, IsOnTrial and GetChangeCount, and the lattice can be asked
-    [[nodiscard]] std::function<bool()> ExecuteAside(std::span<const Cut> cuts, const Pause& pause);
-
-    /// How many of them take some hundredths of a second, as far as is known by now.
-    [[nodiscard]] std::size_t GetCountAside() const noexcept { return m_countAside; }
-
     /// What there is to be seen of the stock, which stays as it is now while this one is cut. It must not be changed,
     /// nor outlive this one.
-    /// @param change see Pause
     /// @param threadCount how many threads may work at a time with the copy
-    [[nodiscard]] std::unique_ptr<const Stock> Freeze(std::uint32_t change, unsigned threadCount) const;
+    [[nodiscard]] std::unique_ptr<const Stock> Freeze(unsigned threadCount) const;
 
     /// What is cut from now on can be taken back, as long as nothing else changes the stock.
     void BeginTrial() { m_field.BeginTrial(); }
     void KeepTrial() noexcept { m_field.KeepTrial(); }
     [[nodiscard]] bool IsOnTrial() const noexcept { return m_field.IsOnTrial(); }
     /// Its moves stay known, but have left no trace.
-    void TakeBackTrial()
-    {
-        m_lastGrowth = ++m_changeCount;
-        m_field.TakeBackTrial(m_changeCount);
-    }
+    void TakeBackTrial() { m_field.TakeBackTrial(++m_changeCount); }
 
 private:
-    static constexpr std::size_t FewestAside = 2000; ///< at a time; fewer take more time each
-
     Stock(const Stock& origin, Field field);
-    Stock(const Stock& frozen, std::uint32_t change, unsigned threadCount);
-    void MakeRoomForMoves(std::size_t count, unsigned threadCount);
+    Stock(const Stock& frozen, unsigned threadCount);
     [[nodiscard]] std::uint32_t NoteMoves(std::span<const Cut> cuts);
     void ExecuteSome(std::span<const Cut> cuts, SweptTiles& swept, CutResults& results);
-    [[nodiscard]] bool Carve(const SweptTiles& swept, std::vector<std::atomic<bool>>& answers, std::uint32_t change,
-                             unsigned threadCount);
+    [[nodiscard]] bool Carve(const SweptTiles& swept, std::vector<std::atomic<bool>>& answers);
     void AddSome(std::span<const Cut> cuts, SweptTiles& swept, CutResults& results);
     [[nodiscard]] bool IsAsTakenFrom(const Stock& other) const;
 
@@ -164,9 +125,7 @@ private:
     std::vector<std::shared_ptr<const Bodies>> m_bodies; ///< that moves name
     SharedList<Move> m_moves;
     std::uint32_t m_changeCount = 0;
-    std::uint32_t m_lastGrowth = 0; ///< the last change that has brought material
     bool m_hasAllMoves = true;
-    std::atomic<std::size_t> m_countAside = FewestAside;
 
     /// How many moves there were when this was taken out of another stock.
     struct Taking
@@ -175,7 +134,6 @@ private:
         std::size_t here = 0;
     };
     Taking m_taking;
-    std::unique_ptr<FreeRoom> m_freeRoom; ///< once somebody asks for it
 };
 
 struct Stock::TakenChunks

@@ -1,7 +1,7 @@
 #include <engines/verifier/core/StockShape.h>
 
 #include <engines/collision/core/Tree.h>
-#include <engines/collision/core/pieces.h>
+#include <engines/collision/core/shells.h>
 
 #include <cadcam/errors/raising.h>
 
@@ -23,18 +23,15 @@ Facet MakeFacet(const collision::Triangle& triangle, bool isTurned = false)
     return Facet({Vector(triangle[0]), Vector(triangle[isTurned ? 2 : 1]), Vector(triangle[isTurned ? 1 : 2])});
 }
 
-/// Whether any of the pieces is inside out or a cavity.
-bool HasInwardPieces(const std::vector<collision::Triangle>& triangles, const collision::LoosePieces& pieces)
+/// Whether any of the shells is inside out or a cavity.
+bool HasInwardShells(const std::vector<collision::Triangle>& triangles, const collision::Shells& shells)
 {
-    std::vector<double> volumes(pieces.isClosed.size());
+    std::vector<double> volumes(shells.count);
     for (std::size_t i = 0; i < triangles.size(); ++i)
     {
-        const std::uint32_t piece = pieces.enclosedBy[i];
-        if (piece == collision::LoosePieces::None)
-            continue;
-        const Vector origin(pieces.points[piece]);
+        const Vector origin(triangles[0][0]);
         const auto& [a, b, c] = triangles[i];
-        volumes[piece] += Dot(Vector(a) - origin, Cross(Vector(b) - origin, Vector(c) - origin));
+        volumes[shells.shellOf[i]] += Dot(Vector(a) - origin, Cross(Vector(b) - origin, Vector(c) - origin));
     }
     return std::ranges::any_of(volumes, [](double volume) { return volume < 0; });
 }
@@ -48,22 +45,20 @@ std::vector<Facet> GetClosedFacets(const cadcam::vxTMesh<float>& mesh)
     for (const auto& triangle : mesh.GetTriangles())
         triangles.push_back({points[triangle.points[0]], points[triangle.points[1]], points[triangle.points[2]]});
 
-    const collision::LoosePieces pieces = collision::FindLoosePieces(mesh, triangles);
-    collision::Turn(triangles, pieces);
     std::vector<Facet> closed;
-    if (!pieces.IsPlain() || HasInwardPieces(triangles, pieces)) // which the tree can tell apart, but takes its time
+    const collision::Shells shells = collision::FindShells(mesh);
+    if (!triangles.empty() && shells.areAllSound && !HasInwardShells(triangles, shells))
     {
-        const collision::Tree tree(mesh);
-        if (tree.HasOpenPieces() || !tree.HasInside())
-            throw misc::vxException(0, u"The mesh of the stock must be closed");
-        for (std::size_t i = 0; i < tree.GetTriangles().size(); ++i)
-            if (const int side = tree.GetInnerSide(i); side != 0)
-                closed.push_back(MakeFacet(tree.GetTriangles()[i], side < 0));
+        for (const collision::Triangle& triangle : triangles)
+            closed.push_back(MakeFacet(triangle));
         return closed;
     }
-    for (std::size_t i = 0; i < triangles.size(); ++i)
-        if (pieces.enclosedBy[i] != collision::LoosePieces::None)
-            closed.push_back(MakeFacet(triangles[i]));
+    const collision::Tree tree(mesh); // which mends and turns them, but takes its time
+    if (tree.HasOpenPieces() || !tree.HasInside())
+        throw misc::vxException(0, u"The mesh of the stock must be closed");
+    for (std::size_t i = 0; i < tree.GetTriangles().size(); ++i)
+        if (const int side = tree.GetInnerSide(i); side != 0)
+            closed.push_back(MakeFacet(tree.GetTriangles()[i], side < 0));
     return closed;
 }
 

@@ -7,6 +7,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 
 namespace verifier
 {
@@ -209,9 +210,57 @@ Vector GetTip(const vxRigidFrame& tool, const TurningLine& line) noexcept
     return Vector{tool.x, tool.y, tool.z} - line.GetFoot();
 }
 
+/// What a flat shape passes on a straight way, so that nobody has to search for the moment at which it comes nearest.
+/// @param way along the tool's x and z axes; not 0
+ConvexOutline MoveAlong(const ConvexOutline& shape, const ConvexOutline::Direction& way)
+{
+    using Direction = ConvexOutline::Direction;
+    const auto multiply = [](const Direction& a, const Direction& b)
+    { return a.radius * b.radius + a.height * b.height; };
+    ConvexOutline passed = shape;
+    passed.radius += std::abs(way.radius);
+    passed.bottom += std::min(0.0F, way.height);
+    passed.top += std::max(0.0F, way.height);
+    for (ConvexOutline::Line& line : passed.lines)
+        line.offset += std::max(0.0F, multiply(line.normal, way));
+
+    // What faces ahead counts at the end of the way, the rest at its start. Between them lie lines along it.
+    const float length = std::hypot(way.radius, way.height);
+    const Direction across = {way.height / length, -way.radius / length};
+    constexpr float lowest = std::numeric_limits<float>::lowest();
+    std::array<ConvexOutline::Line, 2> sides = {{{across, lowest}, {{-across.radius, -across.height}, lowest}}};
+    passed.arcs.clear();
+    for (const auto& [centre, radius, first, last] : shape.arcs)
+    {
+        const Direction moved = {centre.radius + way.radius, centre.height + way.height};
+        const auto add = [&](const Direction& from, const Direction& to)
+        {
+            const bool isAhead = multiply(from, way) + multiply(to, way) > 0;
+            passed.arcs.push_back({isAhead ? moved : centre, radius, from, to});
+        };
+        auto& [normal, offset] = sides[multiply(first, across) + multiply(last, across) > 0 ? 0 : 1];
+        const bool isDivided = IsBefore(first, normal) && IsBefore(normal, last);
+        const float reach = isDivided ? 1 : std::max(multiply(first, normal), multiply(last, normal));
+        offset = std::max(offset, multiply(centre, normal) + radius * reach);
+        add(first, isDivided ? normal : last);
+        if (isDivided)
+            add(normal, last);
+    }
+    for (const ConvexOutline::Line& side : sides)
+    {
+        constexpr float rounding = 1e-6F;
+        const auto isAlike = [&](const Direction& normal)
+        { return std::hypot(normal.radius - side.normal.radius, normal.height - side.normal.height) < rounding; };
+        if (std::ranges::none_of(shape.lines, isAlike, &ConvexOutline::Line::normal)) // those overlap their neighbours
+            passed.lines.push_back(side);
+    }
+    return passed;
+}
+
 /// On both sides of the line.
 void AppendFlatSweeps(std::vector<Sweep>& sweeps, const ConvexOutline& shape, const vxRigidFrame& from,
-                      const vxRigidFrame& to, const TurningLine& line, std::uint32_t cause)
+                      const vxRigidFrame& to, const TurningLine& line, std::uint32_t cause,
+                      std::deque<ConvexOutline>& folded)
 {
     const Vector x = GetAxis(from, 0);
     const Vector z = GetAxis(from, 2);
@@ -219,13 +268,16 @@ void AppendFlatSweeps(std::vector<Sweep>& sweeps, const ConvexOutline& shape, co
     const Vector start = GetTip(from, line);
     const Vector end = GetTip(to, line);
     const Vector across = Cross(z, x);
+    const ConvexOutline::Direction way = {static_cast<float>(Dot(end - start, x)),
+                                          static_cast<float>(Dot(end - start, z))};
+    const bool isMoving = way.radius != 0 || way.height != 0;
+    const ConvexOutline& passed = isMoving ? folded.emplace_back(MoveAlong(shape, way)) : shape;
     for (const double side : {1.0, -1.0})
     {
         const Vector outwards = side * Cross(across, along);
         const auto toPlane = [&](const Vector& vector) { return Vector{Dot(vector, along), Dot(vector, outwards), 0}; };
         const std::array<Vector, 3> axes = {toPlane(x), {0, 0, 1}, toPlane(z)};
-        const Vector way = toPlane(end - start);
-        Sweep sweep = {&shape, cause, axes, toPlane(start), {Dot(way, axes[0]), 0, Dot(way, axes[2])}, {}, {}};
+        Sweep sweep = {&passed, cause, axes, toPlane(start), {}, {}, {}};
         sweep.turningLine = line;
         for (const double width : {-shape.radius, shape.radius})
             for (const double height : {shape.bottom, shape.top})
@@ -255,7 +307,7 @@ void AppendFoldedSweeps(std::vector<Sweep>& sweeps, const ConvexOutline& shape, 
     const Vector outwards = Cross(Cross(z, x), along);
     std::vector<cadcam::vxTPoint2d<double>> points;
     for (const vxRigidFrame& pose : {from, to})
-        for (const auto& corner : GetCorners(shape))
+        for (const auto& corner : GetCorners(shape, shape.thickness.tolerance))
         {
             const Vector place = GetTip(pose, line) + corner.x * x + corner.y * z;
             points.push_back({Dot(place, along), Dot(place, outwards)});
@@ -425,7 +477,7 @@ void AppendTurnedSweeps(std::vector<Sweep>& sweeps, const Bodies& bodies, const 
     {
         const auto& [lowest, highest, tolerance] = shape.thickness;
         if (tolerance == 0 || (lowest + height == 0 && highest + height == 0))
-            AppendFlatSweeps(sweeps, shape, from, to, line, cause);
+            AppendFlatSweeps(sweeps, shape, from, to, line, cause, folded);
         else
             AppendFoldedSweeps(sweeps, shape, height, from, to, line, cause, folded);
     }
@@ -512,7 +564,7 @@ LocalSweep::LocalSweep(const Sweep& sweep, const Vector& place, double radius)
     isCylinder = IsCylinder(*this);
 }
 
-float LocalSweep::GetBend(const std::array<float, 3>& middle, float radius) const noexcept
+float LocalSweep::GetBend(const std::array<float, 3>& middle, float radius, float spread) const noexcept
 {
     if (solid != nullptr)
         return radius; // all that is known is that distances differ by no more than places
@@ -520,9 +572,14 @@ float LocalSweep::GetBend(const std::array<float, 3>& middle, float radius) cons
     if (turningAxis == TurningAxis::None)
         return tilting;
     // The distance from the axis grows faster than its tangent tells, but never by more than twice the radius.
-    const auto axis = static_cast<std::size_t>(turningAxis);
-    const float distance =
-        std::hypot(fromAxis[0] + middle[(axis + 1) % 3], fromAxis[1] + middle[(axis + 2) % 3]) - radius;
+    const auto getNearest = [&](std::size_t i)
+    {
+        const float place = fromAxis[i] + middle[(static_cast<std::size_t>(turningAxis) + 1 + i) % 3];
+        return std::max(0.0F, std::abs(place) - spread);
+    };
+    const float first = getNearest(0);
+    const float second = getNearest(1);
+    const float distance = std::sqrt(first * first + second * second) - radius;
     return tilting + (distance > radius ? radius * radius / (2 * distance) : 2 * radius);
 }
 

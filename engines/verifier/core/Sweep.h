@@ -53,7 +53,8 @@ struct TurningLine
 /// Its own frame has the axis of the tool, halfway, as z; x lies along the way, so that a tool that doesn't turn never
 /// moves in y.
 ///
-/// When the stock turns, places are folded, and the outline isn't half of a round body but a flat shape as it is.
+/// When the stock turns, places are folded, and the outline isn't half of a round body but all that a flat shape
+/// passes. So it has no way.
 ///
 /// Any other solid may turn as far as it likes: see SolidView. Its frame is that of the tool at the start. A stock that
 /// turns never meets solids: see FoldedCuts.
@@ -220,7 +221,8 @@ struct LocalSweep
 
     /// How much its distances may bend away from a plane between a point near the place and all that is no further from
     /// that point than the radius.
-    [[nodiscard]] float GetBend(const std::array<float, 3>& middle, float radius) const noexcept;
+    /// @param spread how far the point may lie from the middle along each axis
+    [[nodiscard]] float GetBend(const std::array<float, 3>& middle, float radius, float spread = 0) const noexcept;
 
     /// Whether both move the same body at the same height, to the last bit.
     [[nodiscard]] bool IsLevelWith(const LocalSweep& other) const noexcept

@@ -112,18 +112,6 @@ void AppendAddingSweeps(std::vector<Sweep>& sweeps, std::deque<ConvexOutline>& f
         AppendSweeps(sweeps, *move.bodies, Motion(move.from, move.to), cause);
 }
 
-void AppendAskingSweeps(std::vector<Sweep>& sweeps, const Cut& cut)
-{
-    const Motion motion(cut.move.from, cut.move.to);
-    for (const CheckedPart& part : cut.checkedParts)
-    {
-        const std::size_t first = sweeps.size();
-        AppendSweeps(sweeps, *part.bodies, motion, 1);
-        for (Sweep& sweep : std::span(sweeps).subspan(first))
-            sweep.Ask(0, part.distance);
-    }
-}
-
 } // namespace
 
 /// Some cuts that follow each other.
@@ -145,8 +133,6 @@ struct SweptTiles::Stretch
         for (const Cut& cut : cuts)
             if (purpose == Purpose::Adding)
                 AppendAddingSweeps(sweeps, folded, cut.move, cause++);
-            else if (purpose == Purpose::Asking)
-                AppendAskingSweeps(sweeps, cut);
             else
                 maker.Add(cut, cause++);
 
@@ -174,7 +160,6 @@ public:
         const auto look = [&](const Index& tile)
         {
             const std::size_t number = lattice.GetNumber(tile);
-            const Field::Lock lock(field, number);
             m_isWanted.push_back(purpose == Purpose::Adding || field.GetRegion(number) != Region::Air);
         };
         ForEachIndex(range.first, range.last, look);

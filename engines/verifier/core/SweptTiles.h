@@ -24,8 +24,7 @@ public:
     enum class Purpose : std::uint8_t
     {
         Cutting, ///< removing material, and asking what parts touch
-        Adding,
-        Asking ///< a single question: whether the checked parts of any cut touch anything. The stock doesn't turn
+        Adding
     };
 
     SweptTiles();

@@ -174,16 +174,13 @@ unsigned TileCarver::SortIntoChildren(const Node& node, const Candidates& candid
             bounds.value[i] -= sweep.reach;
             bounds.low[i] -= sweep.reach;
         }
-        cubes.slacks.fill(GetSlack(sweep, GetChild(node, 0))); // the same for all, unless the stock turns
-        if (sweep.turningAxis != TurningAxis::None)
-            for (std::size_t i = 1; i < 8; ++i)
-                cubes.slacks[i] = GetSlack(sweep, GetChild(node, i));
+        cubes.slack = m_margin + sweep.GetBend(GetMiddle(node), diagonal, static_cast<float>(size) / 2 * m_cell);
         const Reached reached = m_carving.reach(bounds, cubes);
         for (unsigned left = reached.near & ~air; left != 0; left &= left - 1)
         {
             const auto i = static_cast<std::size_t>(std::countr_zero(left));
             Plane plane = bounds.GetPlane(i);
-            plane.low -= cubes.slacks[i];
+            plane.low -= cubes.slack;
             level.children[i].push_back({candidate.sweep, bounds.value[i], plane});
         }
         if (isQuestion)

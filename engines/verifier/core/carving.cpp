@@ -65,7 +65,7 @@ template <class Lanes>
         const auto getSteepness = [&](std::size_t axis) [[gnu::always_inline]]
         { return collision::Abs(Load<Lanes>(&bounds.gradient[axis][i])); };
         const Lanes slope = getSteepness(0) + getSteepness(1) + getSteepness(2);
-        const Lanes least = Load<Lanes>(&bounds.low[i]) - Load<Lanes>(&cubes.slacks[i]) - cubes.half * slope;
+        const Lanes least = Load<Lanes>(&bounds.low[i]) - cubes.slack - cubes.half * slope;
         reached.near |= collision::GetBits(least < cubes.limit) << i;
         reached.covered |= collision::GetBits(Load<Lanes>(&bounds.value[i]) <= -cubes.covered) << i;
     }

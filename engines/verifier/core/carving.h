@@ -40,10 +40,10 @@ struct Bounds
 /// What decides whether a sweep matters to eight cubes of vertices of one size, as lengths.
 struct Cubes
 {
-    float half;                  ///< their size
-    float limit;                 ///< as far as which distances matter
-    float covered;               ///< how deep the middle of a cube must lie in the sweep so that all of it does
-    alignas(32) Row slacks = {}; ///< how much the bounds may lie too high within each
+    float half;      ///< their size
+    float limit;     ///< as far as which distances matter
+    float covered;   ///< how deep the middle of a cube must lie in the sweep so that all of it does
+    float slack = 0; ///< how much the bounds may lie too high within them
 };
 
 /// A bit for each cube.

@@ -157,7 +157,7 @@ Area FindHull(std::vector<Point> points)
     return hull;
 }
 
-Area GetCorners(const ConvexOutline& shape)
+Area GetCorners(const ConvexOutline& shape, double tolerance)
 {
     constexpr double finest = 1e-4; // of a radius
     Area corners;
@@ -166,7 +166,7 @@ Area GetCorners(const ConvexOutline& shape)
         const double start = std::atan2(first.height, first.radius);
         const double turn = std::atan2(first.radius * last.height - first.height * last.radius,
                                        first.radius * last.radius + first.height * last.height);
-        const double part = std::clamp(shape.thickness.tolerance / std::max<double>(radius, 1e-12), finest, 0.5);
+        const double part = std::clamp(tolerance / std::max<double>(radius, 1e-12), finest, 0.5);
         const int count = radius > 0 ? std::max(1, static_cast<int>(std::ceil(turn / (2 * std::acos(1 - part))))) : 0;
         for (int i = 0; i <= count; ++i)
         {

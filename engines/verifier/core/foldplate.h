@@ -11,8 +11,8 @@ using Area = std::vector<cadcam::vxTPoint2d<double>>;
 /// The smallest one around the points; fewer than three when they lie on a line.
 [[nodiscard]] Area FindHull(std::vector<cadcam::vxTPoint2d<double>> points);
 
-/// Of a flat shape, whose round corners get as many points as its tolerance demands.
-[[nodiscard]] Area GetCorners(const ConvexOutline& shape);
+/// Of a flat shape, whose round corners get as many points as the tolerance demands.
+[[nodiscard]] Area GetCorners(const ConvexOutline& shape, double tolerance);
 
 /// What a flat plate becomes when all places are turned about an axis into one half-plane. In a bore, the corners of a
 /// plate come nearer to the wall than its middle.

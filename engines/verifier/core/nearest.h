@@ -63,8 +63,6 @@ template <class Lanes>
     {
         const Lanes out = radius - arc.centre.radius;
         const Lanes up = height - arc.centre.height;
-        const Lanes length = Max(Sqrt(out * out + up * up), Lanes{} + 1e-12F);
-        const Lanes value = length - arc.radius;
         // Between two arcs that join smoothly, rounding must leave no gap. More slack would let in what lies behind the
         // centre, which is inside the body.
         const float bend =
@@ -72,6 +70,10 @@ template <class Lanes>
         const float slack = std::min(1e-4F, arc.radius * bend / 2);
         const auto isBetween = (arc.firstNormal.radius * up - arc.firstNormal.height * out >= -slack) &
                                (arc.lastNormal.height * out - arc.lastNormal.radius * up >= -slack);
+        if (collision::GetBits(isBetween) == 0)
+            continue;
+        const Lanes length = Max(Sqrt(out * out + up * up), Lanes{} + 1e-12F);
+        const Lanes value = length - arc.radius;
         const auto isGreater = isBetween & (value > result.value);
         const Lanes inverse = 1.0F / length;
         result.value = isGreater ? value : result.value;
@@ -81,12 +83,11 @@ template <class Lanes>
     return result;
 }
 
-/// What happens to a body on its way, or to the stock.
+/// What happens to a body on its way.
 enum class Movement
 {
     Straight,
-    Tilting,
-    Turned ///< the stock turns: see Sweep
+    Tilting
 };
 
 /// @param place seen from the tip at the start of the way
@@ -95,13 +96,7 @@ template <Movement Kind, class Lanes>
                                                    const Lanes& time) noexcept
 {
     Vectors<Lanes> fromTip = {place.x - time * sweep.way[0], place.y, place.z - time * sweep.way[2]};
-    if constexpr (Kind == Movement::Turned)
-    {
-        const OutlineDistance<Lanes> distance = Measure(sweep, fromTip.x, fromTip.z);
-        const Lanes slope = -(distance.outwards * sweep.way[0] + distance.upwards * sweep.way[2]);
-        return {distance.value, slope, {distance.outwards, Lanes{}, distance.upwards}};
-    }
-    else if constexpr (Kind == Movement::Straight)
+    if constexpr (Kind == Movement::Straight)
     {
         const Lanes radius = Sqrt(fromTip.x * fromTip.x + fromTip.y * fromTip.y);
         const OutlineDistance<Lanes> distance = Measure(sweep, radius, fromTip.z);
@@ -145,6 +140,15 @@ template <class Lanes>
     moment.gradient.x = condition ? other.gradient.x : moment.gradient.x;
     moment.gradient.y = condition ? other.gradient.y : moment.gradient.y;
     moment.gradient.z = condition ? other.gradient.z : moment.gradient.z;
+}
+
+/// Of what a flat shape passes while the stock turns: see Sweep.
+template <class Lanes>
+[[gnu::always_inline]] inline Nearest<Lanes> FindNearestFlat(const LocalSweep& sweep,
+                                                             const Vectors<Lanes>& place) noexcept
+{
+    const OutlineDistance<Lanes> distance = Measure(sweep, place.x, place.z);
+    return {distance.value, {distance.outwards, Lanes{}, distance.upwards}, distance.value};
 }
 
 /// The axis stays and the height, too, so the nearest moment is the one at which the axis is nearest.
@@ -418,11 +422,6 @@ template <Movement Kind, class Lanes>
                                                                float tolerance) noexcept
 {
     constexpr int mostSteps = 24;
-    if (Kind == Movement::Turned && sweep.way[0] == 0 && sweep.way[2] == 0)
-    {
-        const Moment<Lanes> only = LookAt<Kind>(sweep, place, Lanes{});
-        return {only.value, only.gradient, only.value};
-    }
     Lanes firstTime = {};
     Lanes lastTime = Lanes{} + 1.0F;
     if (sweep.hasTwoLines)
@@ -494,7 +493,7 @@ template <class Lanes>
     if (sweep.isTilting)
         return FindNearestMoving<Movement::Tilting>(sweep, place, tolerance);
     if (sweep.turningAxis != TurningAxis::None)
-        return FindNearestMoving<Movement::Turned>(sweep, place, tolerance);
+        return FindNearestFlat(sweep, place);
     return FindNearestMoving<Movement::Straight>(sweep, place, tolerance);
 }
 

@@ -3,27 +3,24 @@
 #include <engines/verifier/display/PieceMaker.h>
 #include <engines/verifier/display/RangePool.h>
 
-#include <memory>
+#include <mmedia/drawing/GlOwner.h>
 
 namespace verifier
 {
 
 /// Pieces in the memory of OpenGL: all in the same two buffers, so that thousands of them are drawn in a few calls.
 ///
-/// It is made in a context that is current, and drawn in the same or one that shares its objects. It can end anywhere.
-/// OpenGL gets new pieces when they are next drawn, which may be on another thread (see mmedia::DrawWithFrame). So no
-/// other call needs a context, or has to wait for one.
+/// It is made in a context that is current, and used in the same or one that shares its objects. It can end anywhere.
 class GlPieces
 {
 public:
-    GlPieces();
+    GlPieces() = default;
     ~GlPieces();
     GlPieces(const GlPieces&) = delete;
     GlPieces& operator=(const GlPieces&) = delete;
 
-    /// Whether the pieces are there in the current context. Not after OpenGL had no memory for some of them,
-    /// or the frame was given up that was to bring them.
-    [[nodiscard]] bool IsCurrent() const noexcept;
+    /// Whether the pieces are there in the current context. Not after OpenGL had no memory for some of them.
+    [[nodiscard]] bool IsCurrent() const noexcept { return m_isWhole && m_owner.IsCurrent(); }
 
     struct Place
     {
@@ -32,30 +29,32 @@ public:
         RangePool::Range edges;
     };
 
+    /// @throws std::bad_alloc when OpenGL has no memory for it
     [[nodiscard]] Place Add(Piece piece);
     void Remove(const Place& place);
 
-    /// With vertex arrays as in a new context (see mmedia::DrawingScope), but for those that are switched on.
-    /// @throws std::bad_alloc when OpenGL has no memory for what is new
-    void Draw(std::span<const Place> places);
-    void DrawEdges(std::span<const Place> places);
+    /// With vertex arrays as in a new context (see mmedia::DrawingScope).
+    void Draw(std::span<const Place> places) const;
+    void DrawEdges(std::span<const Place> places) const;
 
 private:
-    class Memory;
-    class Delivery;
-    struct NewPiece
+    /// Grows as it is filled.
+    struct Buffer
     {
-        Place place;
-        Piece piece;
+        std::uint32_t name = 0;
+        std::size_t size = 0; ///< bytes
+        RangePool pool;
     };
-    using Ranges = std::vector<RangePool::Range>;
 
-    void Draw(const Ranges& ranges, std::uint32_t primitive);
+    template <class Element>
+    [[nodiscard]] static RangePool::Range Store(Buffer& buffer, std::span<const Element> elements);
+    void Draw(std::span<const Place> places, RangePool::Range Place::* part, std::uint32_t primitive) const;
+    static void Grow(Buffer& buffer, std::size_t size);
 
-    std::shared_ptr<Memory> m_memory;
-    RangePool m_vertices;
-    RangePool m_indices;
-    std::vector<NewPiece> m_new; ///< that OpenGL hasn't got yet
+    mmedia::GlOwner m_owner;
+    Buffer m_vertices;
+    Buffer m_indices;
+    bool m_isWhole = true;
 };
 
 }

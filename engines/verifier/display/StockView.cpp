@@ -417,15 +417,10 @@ void StockView::Draw(const Subject& subject)
     if (isNew)
         m_drawnViews.clear();
     NoteDrawn(view);
-    const bool isTransparent = glIsEnabled(GL_BLEND) == GL_TRUE;
-    const GLenum culled = isTransparent ? mmedia::GetCulledFaces() : GL_NONE;
-    if (culled != GL_BACK || isNew) // the front follows the back in the same frame, and has to fit it
-    {
-        const double roughest = GetRoughest(isAdaptive, IsMoving(view) || isNew);
-        m_picture->Prepare(*subject.stock, view, roughest);
-        if (m_detail)
-            m_detail->picture->Prepare(*m_detail->finer.stock, view, roughest);
-    }
+    const double roughest = GetRoughest(isAdaptive, IsMoving(view) || isNew);
+    m_picture->Prepare(*subject.stock, view, roughest);
+    if (m_detail)
+        m_detail->picture->Prepare(*m_detail->finer.stock, view, roughest);
     Paint(view);
 }
 
@@ -433,7 +428,6 @@ void StockView::Draw(const Subject& subject)
 void StockView::Paint(const PictureView& view)
 {
     const bool isTransparent = glIsEnabled(GL_BLEND) == GL_TRUE;
-    const GLenum culled = isTransparent ? mmedia::GetCulledFaces() : GL_NONE;
     const auto draw = [&]
     {
         m_picture->Draw();
@@ -454,20 +448,16 @@ void StockView::Paint(const PictureView& view)
     const NearerScope nearer(view, pixels);
     glFrontFace(view.IsMirrored() ? GL_CW : GL_CCW);
     glEnable(GL_CULL_FACE);
-    if (isTransparent)
-        glLightModeli(GL_LIGHT_MODEL_TWO_SIDE, 1);
-    if (isTransparent && culled != GL_BACK) // one sees through to the inner side of the surface, which lies behind
+    if (isTransparent) // one sees through to the inner side of the surface, which lies behind
     {
+        glLightModeli(GL_LIGHT_MODEL_TWO_SIDE, 1);
         glCullFace(GL_FRONT);
         draw();
     }
-    if (culled != GL_FRONT)
-    {
-        glCullFace(GL_BACK);
-        draw();
-        if (settings.showsEdges && kept.empty()) // a section doesn't hide those behind it
-            PaintEdges(view);
-    }
+    glCullFace(GL_BACK);
+    draw();
+    if (settings.showsEdges && kept.empty()) // a section doesn't hide those behind it
+        PaintEdges(view);
     if (isTransparent)
         return;
     glCullFace(GL_FRONT);

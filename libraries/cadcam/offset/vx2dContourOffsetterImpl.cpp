@@ -7,7 +7,6 @@
 #include <cadcam/offset/WorkingFrame.h>
 #include <cadcam/offset/joinchains.h>
 #include <cadcam/offset/moveboundary.h>
-#include <cadcam/offset/offsetplainoutlines.h>
 #include <cadcam/offset/polygonizebylength.h>
 #include <cadcam/offset/repairloopjunctions.h>
 #include <cadcam/offset/trimpieces.h>
@@ -110,12 +109,6 @@ Curves MergeShortCurves(const Curves& curves, double tolerance)
 
 std::vector<Contour> Offset(const std::vector<Contour>& contours, double distance, const OffsetTolerances& tolerances)
 {
-    if (std::optional<std::vector<Contour>> plain = OffsetPlainOutlines(contours, distance, tolerances))
-    {
-        for (Contour& loop : *plain)
-            RepairLoopJunctions(loop, tolerances.joint);
-        return *std::move(plain);
-    }
     const vx2dContourOffsetGraph graph(contours, tolerances.vertex);
     std::vector<OffsetPiece> pieces = GetOffsetEdges(graph, distance);
     std::ranges::move(GetOffsetJunctionArcs(graph, distance), std::back_inserter(pieces));

@@ -23,6 +23,10 @@ public:
         : m_stream(&stream), m_file(dynamic_cast<vxStdInputStream*>(&stream)), m_format(format)
     {
     }
+    vxBIBasicTypes(vxBinInputStream& stream, bool narrow, bool wideStrings, bool longSizes) noexcept
+        : vxBIBasicTypes(stream, {.narrow = narrow, .wideStrings = wideStrings, .longSizes = longSizes})
+    {
+    }
 
     template <BasicValue T>
     vxBIBasicTypes& operator>>(T& value)

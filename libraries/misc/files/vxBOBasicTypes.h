@@ -48,7 +48,7 @@ public:
     void WriteBytes(const void* bytes, std::size_t count)
     {
         if (m_file != nullptr)
-            m_file->Write(bytes, count);
+            m_file->Write(static_cast<const char*>(bytes), count);
         else
             m_stream->Write(bytes, count);
     }

@@ -19,14 +19,15 @@ class ROVAN_API vxReplacingOutputStream final : public vxBinOutputStream
 public:
     explicit vxReplacingOutputStream(const vxstring& fileName);
 
-    void Write(const void* bytes, std::size_t count) override
+    using vxBinOutputStream::Write;
+    void Write(const char* buffer, std::size_t& count) override
     {
         if (count > m_block.size() - m_used)
         {
-            WriteAcrossBlocks(bytes, count);
+            WriteAcrossBlocks(buffer, count);
             return;
         }
-        std::copy_n(static_cast<const char*>(bytes), count, m_block.data() + m_used);
+        std::copy_n(buffer, count, m_block.data() + m_used);
         m_used += count;
     }
     void Flush() override;

@@ -35,6 +35,7 @@ public:
         std::copy_n(m_block.data() + m_next, count, buffer);
         m_next += count;
     }
+    [[nodiscard]] void* GetStreamBuffer() override { return m_source->rdbuf(); }
     [[nodiscard]] std::uint64_t GetLength() override;
 
 private:

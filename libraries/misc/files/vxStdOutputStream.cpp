@@ -36,14 +36,20 @@ void vxStdOutputStream::Do(Step step)
     std::visit(checked, m_target);
 }
 
-void vxStdOutputStream::Write(const void* bytes, std::size_t count)
+void vxStdOutputStream::Write(const char* buffer, std::size_t& count)
 {
-    Do([=](auto& target) { target.write(static_cast<const char*>(bytes), static_cast<std::streamsize>(count)); });
+    Do([&](auto& target) { target.write(buffer, static_cast<std::streamsize>(count)); });
 }
 
 void vxStdOutputStream::Flush()
 {
     Do([](auto& target) { target.flush(); });
+}
+
+void* vxStdOutputStream::GetStreamBuffer()
+{
+    std::ostream* const* const target = std::get_if<std::ostream*>(&m_target);
+    return target != nullptr && *target != nullptr ? (*target)->rdbuf() : nullptr;
 }
 
 void vxStdOutputStream::Close()

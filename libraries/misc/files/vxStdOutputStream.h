@@ -22,8 +22,10 @@ public:
     explicit vxStdOutputStream(vxOFStream* target) : m_target(target) {}
     explicit vxStdOutputStream(std::ostream* target) : m_target(target) {}
 
-    void Write(const void* bytes, std::size_t count) override;
+    using vxBinOutputStream::Write;
+    void Write(const char* buffer, std::size_t& count) override;
     void Flush() override;
+    [[nodiscard]] void* GetStreamBuffer() override;
 
     /// Flushes, and closes the file that was opened by its name. Only then it is sure that all of it arrived.
     void Close();

@@ -100,11 +100,11 @@ void vxCompressedOutputFileStream::Open(misc::vxAutoPointer<std::ostream> target
     }
 }
 
-void vxCompressedOutputFileStream::Write(const void* bytes, std::size_t count)
+void vxCompressedOutputFileStream::Write(const char* buffer, std::size_t& count)
 {
     if (!m_writer)
         misc::ThrowNullAccess();
-    m_writer->Write(bytes, count);
+    m_writer->Write(buffer, count);
 }
 
 void vxCompressedOutputFileStream::Close()

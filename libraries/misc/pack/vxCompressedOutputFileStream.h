@@ -33,7 +33,8 @@ public:
     /// Goes on in another stream, after Close. misc::Borrow keeps it the caller's.
     void Open(misc::vxAutoPointer<std::ostream> target, Method method);
 
-    void Write(const void* bytes, std::size_t count) override;
+    using vxBinOutputStream::Write;
+    void Write(const char* buffer, std::size_t& count) override;
 
     /// Only now everything has been written.
     void Close();

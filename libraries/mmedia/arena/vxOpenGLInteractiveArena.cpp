@@ -2,11 +2,9 @@
 
 #include <mmedia/arena/ViewTurn.h>
 #include <mmedia/arena/fitting.h>
-#include <mmedia/arena/pictures.h>
 #include <mmedia/arena/vx3dSceneFrustumCalc.h>
 #include <mmedia/arena/vxServiceInitializationException.h>
 #include <mmedia/drawing/DrawingScope.h>
-#include <mmedia/drawing/FrameNotes.h>
 #include <mmedia/drawing/ImageTextureCache.h>
 #include <mmedia/drawing/OverlayScope.h>
 #include <mmedia/drawing/SceneFrame.h>
@@ -50,42 +48,22 @@ constexpr std::int32_t OverlayGap = 15;
 class SizeScope
 {
 public:
-    SizeScope(vxOpenGLScene& scene, ArenaFonts& fonts)
-        : m_scene(scene), m_fonts(fonts), m_window(scene.GetWindowSize()), m_viewport(scene.GetViewport())
+    explicit SizeScope(vxOpenGLScene& scene)
+        : m_scene(scene), m_window(scene.GetWindowSize()), m_viewport(scene.GetViewport())
     {
     }
     ~SizeScope()
     {
         m_scene.SetWindowSize(m_window);
         m_scene.SetViewport(m_viewport);
-        m_fonts.SetPictureScale(1);
     }
     SizeScope(const SizeScope&) = delete;
     SizeScope& operator=(const SizeScope&) = delete;
 
 private:
     vxOpenGLScene& m_scene;
-    ArenaFonts& m_fonts;
     WindowSize m_window;
     ViewportRectangle m_viewport;
-};
-
-/// Binds a scene to another context of the same share group.
-class RenderingContextScope
-{
-public:
-    RenderingContextScope(vxOpenGLScene& scene, const platform::GlContext& context)
-        : m_scene(scene), m_former(scene.GetRenderingContext())
-    {
-        m_scene.SetRenderingContext(context);
-    }
-    ~RenderingContextScope() { m_scene.SetRenderingContext(m_former); }
-    RenderingContextScope(const RenderingContextScope&) = delete;
-    RenderingContextScope& operator=(const RenderingContextScope&) = delete;
-
-private:
-    vxOpenGLScene& m_scene;
-    const platform::GlContext m_former;
 };
 
 /// For what nobody needs to hear of. Says whether it went well.
@@ -272,13 +250,12 @@ void vxOpenGLInteractiveArena::DrawOffScreen(const platform::GlTarget& target)
     SetFrozenImage(false, false);
     UpdateAfterRemovals();
 
-    const SizeScope sizes(*this, m_fonts);
+    const SizeScope sizes(*this);
     const misc::ValueScope camera(m_camera, m_camera);
     const misc::ValueScope offScreen(m_isOffScreen, true);
     const platform::PixelSize& size = target.GetSize();
     SetWindowSize({size.width, size.height});
     SetViewport({0, 0, size.width, size.height});
-    m_fonts.SetPictureScale(GetPictureScale(GetWindowSize()));
     m_camera.AdaptToViewport(static_cast<float>(size.width), static_cast<float>(size.height));
     Guarded(
         [&]
@@ -286,11 +263,6 @@ void vxOpenGLInteractiveArena::DrawOffScreen(const platform::GlTarget& target)
             const platform::GlTargetScope scope(target);
             DrawFrame(true);
         });
-}
-
-float vxOpenGLInteractiveArena::GetLineScale() const
-{
-    return m_isOffScreen ? vxOpenGLScene::GetLineScale() : 1;
 }
 
 void vxOpenGLInteractiveArena::DrawFrame(bool drawLabels)
@@ -308,18 +280,6 @@ void vxOpenGLInteractiveArena::DrawFrame(bool drawLabels)
 
     m_background.Draw();
     m_lights.Apply(m_camera);
-    if (CanNoteFrame())
-        NoteFrame(drawLabels);
-    else
-        DrawObjectsAtOnce(drawLabels);
-    Present();
-    m_lastFailure.reset();
-}
-
-void vxOpenGLInteractiveArena::DrawObjectsAtOnce(bool drawLabels)
-{
-    if (!m_isOffScreen)
-        m_canvas->DrawNotes(); // of other views: tables lie over all
     vxOpenGLScene::Draw(drawLabels);
     DrawMarkers();
     DrawOverlays();
@@ -327,45 +287,10 @@ void vxOpenGLInteractiveArena::DrawObjectsAtOnce(bool drawLabels)
         CaptureFrozenImage();
     if (m_recorder && !m_isOffScreen)
         RecordFrame();
-    if ((m_recorder || m_isTakingSnapshot) && !m_isOffScreen)
-        DrawRecordingIndicator(); // after the frame was recorded, which so doesn't show it
-}
-
-/// Hosts may draw whatever they like, and what is read of the frame has to be there.
-bool vxOpenGLInteractiveArena::CanNoteFrame() const
-{
-    if (m_isOffScreen || !m_canvas->IsNoting() || m_recorder || m_isTakingSnapshot || m_isPicking ||
-        GetFrozenImage().isCapturePending)
-        return false;
-    for (std::size_t index = 0; index < GetNumberOfGraphicObjects(); ++index)
-        if (const auto* const custom = dynamic_cast<const vx3dCustomGraphic*>(&GetGraphicObjectAt(index));
-            custom != nullptr && !custom->CanBeNoted())
-            return false;
-    return true;
-}
-
-/// Handlers draw at once, behind all else. The rest is noted, with all that it needs of what they have found.
-void vxOpenGLInteractiveArena::NoteFrame(bool drawLabels)
-{
-    const auto inScene = [this](const auto& draw)
-    {
-        const DrawingScope scope;
-        glMultTransposeMatrixf(GetSceneTransformation().GetData());
-        draw();
-    };
-    inScene([this] { NotifyHandlers(); });
-
-    FrameNotes notes(m_canvas->GetNotingContext());
-    {
-        const RenderingContextScope context(*this, m_canvas->GetNotingContext());
-        const DrawingScope state;
-        SetUpFrame();
-        m_lights.Apply(m_camera);
-        inScene([&] { DrawObjects(drawLabels); });
-        DrawMarkers();
-        DrawOverlays();
-    }
-    m_canvas->Note(notes.Finish());
+    if (m_recorder && !m_isOffScreen) // unless that has ended it
+        DrawRecordingIndicator();     // after the frame was recorded, which so doesn't show it
+    Present();
+    m_lastFailure.reset();
 }
 
 void vxOpenGLInteractiveArena::DrawMarkers()
@@ -518,20 +443,6 @@ void vxOpenGLInteractiveArena::RecordFrame()
     {
         EndRecording(); // the view goes on without
     }
-}
-
-void vxOpenGLInteractiveArena::TakeSnapshot(std::int32_t width, std::int32_t height, bool toFile,
-                                            const misc::vxstring& fileName)
-{
-    {
-        const misc::ValueScope snapshot(m_isTakingSnapshot, true);
-        Draw(true);
-    }
-    if (toFile)
-        SaveFramebufferImage(*this, fileName, {width, height}, u"image/bmp");
-    else
-        CopyViewToClipboard(*this, {width, height});
-    Draw(true);
 }
 
 void vxOpenGLInteractiveArena::DrawRecordingIndicator()

@@ -276,10 +276,6 @@ public:
     void StopVideoCapture();
     [[nodiscard]] bool IsVideoCaptureRunning() const noexcept { return !m_recorder.IsNull(); }
 
-    /// One picture, as a bitmap file or on the clipboard. The red dot shows for a moment.
-    /// @throws misc::vxException as SaveFramebufferImage and CopyViewToClipboard
-    void TakeSnapshot(std::int32_t width, std::int32_t height, bool toFile, const misc::vxstring& fileName);
-
 private:
     /// Calls in the context of the view, if it has one yet.
     template <class Call>
@@ -288,15 +284,11 @@ private:
     void UpdateAfterRemovals();
     void UpdateDepthRange();
     void UpdatePlacedSize();
-    [[nodiscard]] float GetLineScale() const override;
     [[nodiscard]] bool IsTransparencyEnabled() const override { return !m_isPicking; }
 
     [[nodiscard]] bool CanDraw() const noexcept;
     void DrawNow(bool drawLabels);
     void DrawFrame(bool drawLabels);
-    void DrawObjectsAtOnce(bool drawLabels);
-    [[nodiscard]] bool CanNoteFrame() const;
-    void NoteFrame(bool drawLabels);
     void DrawMarkers();
     void DrawOverlays();
     void SetUpFrame() const;
@@ -348,7 +340,6 @@ private:
     Recorder m_recorder;
     std::unique_ptr<FrameSource> m_frames; ///< for the recorder
 
-    bool m_isTakingSnapshot = false;
     bool m_showsFrame = false;
     bool m_isDrawing = false;
     bool m_isOffScreen = false;

@@ -35,15 +35,22 @@ const void* GetOffset(std::size_t bytes)
 
 } // namespace
 
-GlMesh::GlMesh(const MeshBuffers& buffers, Sides sides)
-    : m_surface(buffers), m_sides(sides), m_isClosed(buffers.isClosed)
+GlMesh::GlMesh(const MeshBuffers& buffers, Sides sides) : m_sides(sides), m_isClosed(buffers.isClosed)
 {
-    const PackedMesh packed(buffers);
-    m_batches = packed.GetBatches();
-    m_vertices = MakeBuffer(GL_ARRAY_BUFFER, packed.GetVertices());
+    for (const MeshBuffers::Vertex& vertex : buffers.vertices)
+        m_box.Extend(vertex.position);
+    std::vector<std::uint32_t> indices;
+    indices.reserve(3 * buffers.triangles.size() + 2 * buffers.lines.size());
+    for (const auto& triangle : buffers.triangles)
+        indices.insert(indices.end(), triangle.begin(), triangle.end());
+    m_triangleIndices = indices.size();
+    for (const auto& line : buffers.lines)
+        indices.insert(indices.end(), line.begin(), line.end());
+    m_edgeIndices = indices.size() - m_triangleIndices;
+    m_vertices = MakeBuffer(GL_ARRAY_BUFFER, buffers.vertices);
     try
     {
-        m_indices = MakeBuffer(GL_ELEMENT_ARRAY_BUFFER, packed.GetIndices());
+        m_indices = MakeBuffer(GL_ELEMENT_ARRAY_BUFFER, indices);
     }
     catch (...)
     {
@@ -86,13 +93,12 @@ GlMesh::View GlMesh::GetView() const
     glGetDoublev(GL_TRANSPOSE_PROJECTION_MATRIX, projection.data());
     const Matrix toScreen = Matrix::Multiply(Matrix(projection), Matrix(modelView));
 
-    const cadcam::vx3dBoundingBox<float>& box = m_surface.GetBox();
     View view{toScreen.GetDeterminant() > 0, false}; // OpenGL's own projections mirror the depth
     for (GLenum plane = 0; plane < clipPlaneCount; ++plane)
         view.isCut |= glIsEnabled(GL_CLIP_PLANE0 + plane) == GL_TRUE;
-    for (const double x : {box.min.x, box.max.x})
-        for (const double y : {box.min.y, box.max.y})
-            for (const double z : {box.min.z, box.max.z})
+    for (const double x : {m_box.min.x, m_box.max.x})
+        for (const double y : {m_box.min.y, m_box.max.y})
+            for (const double z : {m_box.min.z, m_box.max.z})
             {
                 const std::array<double, 4> place = Matrix::Multiply(toScreen, std::array<double, 4>{x, y, z, 1});
                 view.isCut |= !(place[2] > -place[3]); // nearer than what is drawn
@@ -113,22 +119,18 @@ void GlMesh::DrawSides(float edgesWidth, int layer) const
     // What shines through is mixed in the order of drawing: first what lies behind.
     const bool isTransparent = glIsEnabled(GL_BLEND) == GL_TRUE;
     const bool showsBacks = isTransparent || !m_isClosed || view.isCut;
-    const GLenum culled = isTransparent ? GetCulledFaces() : GL_NONE;
     glLightModeli(GL_LIGHT_MODEL_TWO_SIDE, showsBacks ? 1 : 0);
     if (isTransparent || !showsBacks)
         glEnable(GL_CULL_FACE);
-    if (isTransparent && culled != GL_BACK)
+    if (isTransparent)
     {
         glCullFace(GL_FRONT);
         DrawTriangles();
     }
-    if (culled != GL_FRONT)
-    {
-        glCullFace(GL_BACK);
-        DrawTriangles();
-        if (edgesWidth > 0)
-            DrawEdges(edgesWidth);
-    }
+    glCullFace(GL_BACK);
+    DrawTriangles();
+    if (edgesWidth > 0)
+        DrawEdges(edgesWidth);
 
     glDisable(GL_CULL_FACE);
     glDisable(GL_POLYGON_OFFSET_FILL);
@@ -138,7 +140,7 @@ void GlMesh::DrawSides(float edgesWidth, int layer) const
 
 void GlMesh::DrawTriangles() const
 {
-    DrawBatches(&PackedMesh::Batch::triangles, GL_TRIANGLES);
+    DrawElements(GL_TRIANGLES, 0, m_triangleIndices);
 }
 
 void GlMesh::DrawEdges(float width) const
@@ -150,24 +152,18 @@ void GlMesh::DrawEdges(float width) const
     glDisable(GL_LIGHTING);
     glColor3f(0, 0, 0);
     glLineWidth(width);
-    DrawBatches(&PackedMesh::Batch::edges, GL_LINES);
+    DrawElements(GL_LINES, m_triangleIndices, m_edgeIndices);
     glLineWidth(formerWidth);
     glColor4fv(formerColor);
     glEnable(GL_LIGHTING);
 }
 
-void GlMesh::DrawBatches(PackedMesh::Range PackedMesh::Batch::* range, std::uint32_t primitive) const
+void GlMesh::DrawElements(std::uint32_t primitive, std::size_t first, std::size_t count)
 {
-    constexpr GLsizei stride = sizeof(PackedMesh::Vertex);
-    for (const PackedMesh::Batch& batch : m_batches)
-    {
-        const auto [first, count] = batch.*range;
-        if (count == 0)
-            continue;
-        const std::size_t start = batch.firstVertex * sizeof(PackedMesh::Vertex);
-        glVertexPointer(3, GL_FLOAT, stride, GetOffset(start + offsetof(PackedMesh::Vertex, position)));
-        glNormalPointer(GL_SHORT, stride, GetOffset(start + offsetof(PackedMesh::Vertex, normal)));
-        glDrawElements(
-            primitive, static_cast<GLsizei>(count), GL_UNSIGNED_SHORT, GetOffset(first * sizeof(std::uint16_t)));
-    }
+    if (count == 0)
+        return;
+    constexpr GLsizei stride = sizeof(MeshBuffers::Vertex);
+    glVertexPointer(3, GL_FLOAT, stride, GetOffset(offsetof(MeshBuffers::Vertex, position)));
+    glNormalPointer(GL_FLOAT, stride, GetOffset(offsetof(MeshBuffers::Vertex, normal)));
+    glDrawElements(primitive, static_cast<GLsizei>(count), GL_UNSIGNED_INT, GetOffset(first * sizeof(std::uint32_t)));
 }

@@ -1,8 +1,9 @@
 #pragma once
 
 #include <mmedia/drawing/GlOwner.h>
-#include <mmedia/drawing/PackedMesh.h>
-#include <mmedia/drawing/SurfaceCells.h>
+#include <mmedia/objects/MeshBuffers.h>
+
+#include <cadcam/values/BoundingBox.h>
 
 #include <cstddef>
 #include <cstdint>
@@ -29,8 +30,6 @@ public:
     GlMesh(const GlMesh&) = delete;
     GlMesh& operator=(const GlMesh&) = delete;
 
-    [[nodiscard]] const SurfaceCells& GetSurface() const noexcept { return m_surface; }
-
     /// With the current material, while no other vertex arrays are enabled (see DrawingScope).
     /// @param edgesWidth in pixels; 0 for no edges
     /// @param layer see vxMeshGraphic::SetLayer
@@ -48,13 +47,14 @@ private:
     void DrawSides(float edgesWidth, int layer) const;
     void DrawTriangles() const;
     void DrawEdges(float width) const;
-    void DrawBatches(PackedMesh::Range PackedMesh::Batch::* range, std::uint32_t primitive) const;
+    static void DrawElements(std::uint32_t primitive, std::size_t first, std::size_t count);
 
     GlOwner m_owner;
     std::uint32_t m_vertices = 0; ///< buffers of OpenGL, as m_indices
     std::uint32_t m_indices = 0;
-    std::vector<PackedMesh::Batch> m_batches;
-    SurfaceCells m_surface;
+    std::size_t m_triangleIndices = 0; ///< before those of the edges
+    std::size_t m_edgeIndices = 0;
+    cadcam::vx3dBoundingBox<float> m_box;
     Sides m_sides;
     bool m_isClosed;
 };

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <mmedia/drawing/FrameNotes.h>
-
 #include <cstdint>
 
 namespace mmedia
@@ -21,7 +19,6 @@ public:
     [[nodiscard]] std::uint32_t Finish();
 
 private:
-    FrameNotes::Pause m_pause;
     std::uint32_t m_list;
 };
 

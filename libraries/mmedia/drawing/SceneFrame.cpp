@@ -7,6 +7,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 
 using namespace mmedia;
 
@@ -18,10 +19,13 @@ bool IsCustom(const vx3dGraphicObject& object)
     return dynamic_cast<const vx3dCustomGraphic*>(&object) != nullptr;
 }
 
-bool ObeysCulling(const vx3dGraphicObject& object)
+/// By how much lines are thicker than they say: in very wide pictures, they take the same share as on a screen.
+float GetLineScale()
 {
-    const auto* const custom = dynamic_cast<const vx3dCustomGraphic*>(&object);
-    return custom != nullptr && custom->ObeysCulling();
+    constexpr int widest = 4000;
+    constexpr float ofScreen = 1280;
+    const int width = ProjectionState::Get().viewport[2];
+    return width > widest ? static_cast<float>(width) / ofScreen : 1;
 }
 
 /// Lets objects look so while it lives.
@@ -45,7 +49,7 @@ private:
 } // namespace
 
 SceneFrame::SceneFrame(vxOpenGLScene& scene)
-    : m_scene(scene), m_removalCount(scene.m_removalCount), m_lineScale(scene.GetLineScale())
+    : m_scene(scene), m_removalCount(scene.m_removalCount), m_lineScale(GetLineScale())
 {
     if (scene.m_pickRequest)
         m_pick.emplace(*scene.m_pickRequest, scene.GetWindowSize().height);
@@ -57,10 +61,7 @@ void SceneFrame::Draw(Pass pass)
     if (m_pick)
         m_pick->DrawNothingElse();
     else if (pass == Pass::Transparent)
-    {
-        glDepthMask(GL_FALSE);   // nothing is hidden behind what can be seen through
-        glDisable(GL_CULL_FACE); // hosts may have it on
-    }
+        glDepthMask(GL_FALSE); // nothing is hidden behind what can be seen through
 
     std::vector<Object> hidden;
     for (const Record& record : GatherRecords(pass, hidden))
@@ -80,6 +81,7 @@ bool SceneFrame::IsThere(const vx3dGraphicObject& object) const
 
 std::vector<SceneFrame::Record> SceneFrame::GatherRecords(Pass pass, std::vector<Object>& hidden)
 {
+    const Matrix view = pass == Pass::Transparent ? GetView() : Matrix();
     std::vector<Record> records;
     std::int32_t pickName = 0;
     for (const auto& [object, displayList] : m_scene.m_objects)
@@ -96,43 +98,18 @@ std::vector<SceneFrame::Record> SceneFrame::GatherRecords(Pass pass, std::vector
         if (m_pick && !m_pick->IsCandidate(*object, m_scene.GetEntryNameOfObject(*object)))
             continue;
 
-        records.push_back({object, displayList, pickName});
-    }
-    return pass == Pass::Transparent ? SortFromBehind(records) : records;
-}
-
-/// What has no box lies behind all.
-std::vector<SceneFrame::Record> SceneFrame::SortFromBehind(const std::vector<Record>& records) const
-{
-    const Matrix view = GetView();
-    std::vector<Record> sorted;
-    std::vector<Record> pieces;
-    SeenPieces seen;
-    for (Record record : records)
-    {
-        const vx3dGraphicObject::Box box = record.object->GetBoundingBox();
-        if (!box.IsInitialized())
+        Record record{object, displayList, pickName, std::numeric_limits<float>::lowest()};
+        const vx3dGraphicObject::Box box = object->GetBoundingBox();
+        if (isTransparent && box.IsInitialized())
         {
-            sorted.push_back(record);
-            continue;
+            Point center = box.min + 0.5F * (box.max - box.min);
+            center.Transform(Matrix::Multiply(view, object->GetTransformation()));
+            record.height = center.z;
         }
-        const Matrix toView = Matrix::Multiply(view, record.object->GetTransformation());
-        const GlMesh* const mesh = m_scene.GetDisplayListCache()->GetMeshDrawing(record.displayList).mesh.get();
-        const auto add = [&](SeenPieces::Piece piece)
-        {
-            record.piece = piece;
-            pieces.push_back(record);
-            seen.Add(box, toView, piece, mesh != nullptr ? &mesh->GetSurface() : nullptr);
-        };
-        if (m_pick || !(mesh != nullptr || ObeysCulling(*record.object)))
-            add(SeenPieces::Piece::All);
-        else
-            for (const auto piece : {SeenPieces::Piece::Back, SeenPieces::Piece::Front})
-                add(piece);
+        records.push_back(std::move(record));
     }
-    for (const std::size_t piece : seen.SortFromBehind())
-        sorted.push_back(pieces[piece]);
-    return sorted;
+    std::ranges::stable_sort(records, {}, &Record::height);
+    return records;
 }
 
 SceneFrame::Matrix SceneFrame::GetView() const
@@ -162,8 +139,6 @@ void SceneFrame::DrawRecord(const Record& record)
     }
 
     DrawObject(record, *appearance);
-    if (record.piece == SeenPieces::Piece::Back)
-        return;
     if (appearance->IsShowAxisTriad())
         DrawTriad(object, appearance->GetAxisLetters());
     glLineWidth(1);
@@ -180,11 +155,6 @@ void SceneFrame::DrawObject(const Record& record, const vxAppearance& appearance
     if (m_lineScale != 1)
         glLineWidth(static_cast<GLfloat>(appearance.GetLineWidth()) * m_lineScale);
 
-    if (record.piece != SeenPieces::Piece::All)
-    {
-        glEnable(GL_CULL_FACE);
-        glCullFace(record.piece == SeenPieces::Piece::Back ? GL_FRONT : GL_BACK);
-    }
     std::optional<DrawingScope> custom;
     if (IsCustom(object))
         custom.emplace();
@@ -196,8 +166,6 @@ void SceneFrame::DrawObject(const Record& record, const vxAppearance& appearance
         m_scene.DrawGraphicObjectImmediately(object);
     else
         m_scene.GetDisplayListCache()->Draw(record.displayList, m_lineScale);
-    if (record.piece != SeenPieces::Piece::All)
-        glDisable(GL_CULL_FACE);
 }
 
 void SceneFrame::DrawTriad(vx3dGraphicObject& object, const misc::vxstring& letters)

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <mmedia/drawing/DepthPick.h>
-#include <mmedia/drawing/SeenPieces.h>
 #include <mmedia/drawing/vxOpenGLScene.h>
 
 #include <set>
@@ -38,11 +37,10 @@ private:
         Object object; ///< shared, since the drawing of another one may remove it
         std::uint32_t displayList;
         std::int32_t pickName; ///< the object's place in the scene, counted from 1
-        SeenPieces::Piece piece = SeenPieces::Piece::All;
+        float height;          ///< of its middle towards the viewer; what has no middle lies behind all
     };
 
     [[nodiscard]] std::vector<Record> GatherRecords(Pass pass, std::vector<Object>& hidden);
-    [[nodiscard]] std::vector<Record> SortFromBehind(const std::vector<Record>& records) const;
     [[nodiscard]] Matrix GetView() const;
     [[nodiscard]] bool IsThere(const vx3dGraphicObject& object) const;
     void DrawRecord(const Record& record);

@@ -21,10 +21,4 @@ namespace mmedia
     return value;
 }
 
-/// GL_FRONT, GL_BACK or both; GL_NONE while OpenGL leaves no faces out.
-[[nodiscard]] inline GLenum GetCulledFaces()
-{
-    return glIsEnabled(GL_CULL_FACE) == GL_TRUE ? static_cast<GLenum>(GetInteger(GL_CULL_FACE_MODE)) : GL_NONE;
-}
-
 } // namespace mmedia

@@ -1,6 +1,5 @@
 #include <mmedia/drawing/vxDisplayListCache.h>
 
-#include <mmedia/drawing/FrameNotes.h>
 #include <mmedia/drawing/opengl.h>
 
 using namespace mmedia;
@@ -69,8 +68,7 @@ void vxDisplayListCache::Draw(std::uint32_t list, float lineScale) const
     if (drawing == m_drawings.end())
         glCallList(list);
     else
-        DrawWithFrame([mesh = drawing->second, lineScale]
-                      { mesh.mesh->Draw(mesh.edgesWidth * lineScale, mesh.layer); });
+        drawing->second.mesh->Draw(drawing->second.edgesWidth * lineScale, drawing->second.layer);
 }
 
 vxDisplayListCache::MeshDrawing vxDisplayListCache::GetMeshDrawing(std::uint32_t list) const

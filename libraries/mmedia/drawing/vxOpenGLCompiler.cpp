@@ -1,6 +1,5 @@
 #include <mmedia/drawing/vxOpenGLCompiler.h>
 
-#include <mmedia/drawing/FrameNotes.h>
 #include <mmedia/drawing/PointGridStrips.h>
 #include <mmedia/drawing/opengl.h>
 #include <mmedia/objects/shapebuffers.h>
@@ -95,9 +94,9 @@ void vxOpenGLCompiler::Visit(vx3dGeometryGraphic& geometry)
 void vxOpenGLCompiler::Visit(vxMeshGraphic& mesh)
 {
     const bool showsEdges = mesh.GetShowEdges();
-    DrawWithFrame([drawn = m_cache.GetMeshes().Get(*mesh.GetMesh(), m_smoothingAngle, showsEdges),
-                   width = showsEdges ? mesh.GetEdgesSize() : 0,
-                   layer = mesh.GetLayer()] { drawn->Draw(width, layer); });
+    m_cache.GetMeshes()
+        .Get(*mesh.GetMesh(), m_smoothingAngle, showsEdges)
+        ->Draw(showsEdges ? mesh.GetEdgesSize() : 0, mesh.GetLayer());
 }
 
 void vxOpenGLCompiler::Visit(vxPointGridGraphic& grid)

@@ -44,15 +44,6 @@ void LoadTextures(vxAppearanceDefaultApplier& applier, const vx3dGraphicObject& 
 
 } // namespace
 
-float mmedia::GetPictureScale(const WindowSize& size) noexcept
-{
-    constexpr WindowSize screen{1280, 800};
-    constexpr float smallest = 0.3125F; // of the screen, where texts have their full size
-    const float share = std::min(static_cast<float>(size.width) / static_cast<float>(screen.width),
-                                 static_cast<float>(size.height) / static_cast<float>(screen.height));
-    return std::max(share, std::min(share / smallest, 1.0F));
-}
-
 vxOpenGLScene::vxOpenGLScene() : m_displayLists(misc::MakeAutoPointer<vxDisplayListCache>())
 {
     RecreateQuadric();
@@ -270,12 +261,6 @@ void vxOpenGLScene::DrawObjects(bool drawLabels)
     if (drawLabels)
         for (const misc::vxstring& name : frame.GetDrawnNames())
             DrawLabels(name);
-}
-
-float vxOpenGLScene::GetLineScale() const
-{
-    const auto viewport = ProjectionState::Get().viewport;
-    return std::max(1.0F, GetPictureScale({viewport[2], viewport[3]}));
 }
 
 const vxOpenGLScene::Box& vxOpenGLScene::GetBoundingBox() const

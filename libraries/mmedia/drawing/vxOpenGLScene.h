@@ -41,10 +41,6 @@ struct WindowSize
     bool operator==(const WindowSize&) const = default;
 };
 
-/// How much larger texts are in a picture of this size than on a screen. Large pictures are meant to be seen beside
-/// those on a screen; in small ones, texts leave room for what is shown.
-[[nodiscard]] float GetPictureScale(const WindowSize& size) noexcept;
-
 /// Draws graphic objects with OpenGL: those that are opaque first, then the transparent ones.
 ///
 /// It draws into whatever is bound, so a host can use one in a context of its own. Once bound to a context, it refuses
@@ -166,10 +162,6 @@ public:
     [[nodiscard]] const WindowSize& GetWindowSize() const noexcept { return m_windowSize; }
     void SetViewport(const ViewportRectangle& viewport) noexcept { m_viewport = viewport; }
     [[nodiscard]] const ViewportRectangle& GetViewport() const noexcept { return m_viewport; }
-
-    /// By how much lines are thicker than they say: as texts are larger in large pictures. In a context of the host,
-    /// that depends on the viewport.
-    [[nodiscard]] virtual float GetLineScale() const;
 
     /// In degrees: where triangles meet at less, the surface looks round. Objects show it when they are compiled anew.
     void SetSmoothingAngle(double angle) noexcept { m_smoothingAngle = angle; }

@@ -23,14 +23,6 @@ public:
 
     virtual void Draw() {}
 
-    /// Whether the object draws only those faces that OpenGL is told to leave (GL_CULL_FACE) when it is transparent. It
-    /// is then drawn twice in a frame, first its back and then its front, with what lies in it in between.
-    [[nodiscard]] virtual bool ObeysCulling() const { return false; }
-
-    /// Whether another thread may draw what this one tells OpenGL, a moment later. Then the drawing tells it nothing
-    /// that can't stand in a display list, and makes nothing of pixels.
-    [[nodiscard]] virtual bool CanBeNoted() const { return false; }
-
     /// What users can point at: the line that the object shows, if it is one.
     [[nodiscard]] virtual PolyLines GetPickedLines() const
     {

@@ -1,6 +1,5 @@
 #include <mmedia/overlays/CoordinateCross.h>
 
-#include <mmedia/drawing/FrameNotes.h>
 #include <mmedia/drawing/framebuffer.h>
 #include <mmedia/drawing/opengl.h>
 #include <mmedia/overlays/PlainOverlay.h>
@@ -237,7 +236,7 @@ void CoordinateCross::DrawCrossContent()
         DrawAxisArrow();
     }
     SetDrawingColor({0, 0, 0});
-    DrawWithFrame([unit] { gluSphere(Quadric(gluNewQuadric()).get(), 5 * unit, Slices, Slices); });
+    gluSphere(Quadric(gluNewQuadric()).get(), 5 * unit, Slices, Slices);
     glDisable(GL_LIGHTING);
     DrawLetters();
     if (m_tools.scene.IsShowCube() && m_drawCube)
@@ -274,18 +273,14 @@ void CoordinateCross::DrawLetters()
 
 void CoordinateCross::DrawAxisArrow()
 {
+    const Quadric quadric(gluNewQuadric());
     const double unit = m_tools.fonts.GetPixelsPerInch() / 96.0;
-    const auto draw = [unit]
-    {
-        const Quadric quadric(gluNewQuadric());
-        const MatrixScope matrix;
-        gluCylinder(quadric.get(), 3 * unit, 3 * unit, 50 * unit, Slices, 1);
-        glTranslated(0, 0, 50 * unit);
-        gluCylinder(quadric.get(), 7 * unit, 0, 15 * unit, Slices, 1);
-        gluQuadricOrientation(quadric.get(), GLU_INSIDE);
-        gluDisk(quadric.get(), 0, 7 * unit, Slices, 1);
-    };
-    DrawWithFrame(draw);
+    const MatrixScope matrix;
+    gluCylinder(quadric.get(), 3 * unit, 3 * unit, 50 * unit, Slices, 1);
+    glTranslated(0, 0, 50 * unit);
+    gluCylinder(quadric.get(), 7 * unit, 0, 15 * unit, Slices, 1);
+    gluQuadricOrientation(quadric.get(), GLU_INSIDE);
+    gluDisk(quadric.get(), 0, 7 * unit, Slices, 1);
 }
 
 bool CoordinateCross::DrawCoordinateSystems()

@@ -67,7 +67,9 @@ class LabelDrawing
 {
 public:
     LabelDrawing(const OverlayTools& tools, vxLabelAppearance appearance)
-        : m_tools(tools), m_appearance(std::move(appearance)), m_factor(tools.fonts.GetPixelFactor())
+        : m_tools(tools),
+          m_appearance(std::move(appearance)),
+          m_factor(static_cast<float>(tools.fonts.GetPixelFactor()))
     {
     }
 

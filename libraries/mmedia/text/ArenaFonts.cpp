@@ -128,28 +128,9 @@ void ArenaFonts::SetPixelsPerInch(std::int32_t pixelsPerInch)
     m_atlas->Clear();
 }
 
-void ArenaFonts::SetPictureScale(float scale)
+std::int32_t ArenaFonts::GetPixelFactor() const noexcept
 {
-    if (scale == m_pictureScale)
-        return;
-    m_pictureScale = scale;
-    m_faces = {};
-    m_atlas->Clear();
-}
-
-std::int32_t ArenaFonts::GetPixelsPerInch() const noexcept
-{
-    return std::max(1, static_cast<std::int32_t>(static_cast<float>(m_pixelsPerInch) * m_pictureScale));
-}
-
-float ArenaFonts::GetPixelFactor() const noexcept
-{
-    return static_cast<float>(std::max(1, m_pixelsPerInch / OrdinaryResolution)) * m_pictureScale;
-}
-
-std::int32_t ArenaFonts::Enlarge(std::int32_t length) const noexcept
-{
-    return std::max(1, static_cast<std::int32_t>(std::lround(static_cast<float>(length) * GetPixelFactor())));
+    return std::max(1, m_pixelsPerInch / OrdinaryResolution);
 }
 
 std::int32_t ArenaFonts::ScaleLength(std::int32_t length) const noexcept

@@ -47,16 +47,12 @@ public:
     ArenaFonts& operator=(const ArenaFonts&) = delete;
 
     void SetPixelsPerInch(std::int32_t pixelsPerInch);
-    /// @param scale how much larger all is than on the screen: see GetPictureScale
-    void SetPictureScale(float scale);
-    /// Those of the screen, as large as the picture has them.
-    [[nodiscard]] std::int32_t GetPixelsPerInch() const noexcept;
+    [[nodiscard]] std::int32_t GetPixelsPerInch() const noexcept { return m_pixelsPerInch; }
 
     /// By how much things are larger than on an ordinary screen that don't grow with each small step of its resolution,
     /// such as most fonts: twice as large from 192 pixels per inch on.
-    [[nodiscard]] float GetPixelFactor() const noexcept;
-    /// By that factor. A length never vanishes.
-    [[nodiscard]] std::int32_t Enlarge(std::int32_t length) const noexcept;
+    [[nodiscard]] std::int32_t GetPixelFactor() const noexcept;
+    [[nodiscard]] std::int32_t Enlarge(std::int32_t length) const noexcept { return length * GetPixelFactor(); }
     /// As many pixels as are as long as that many of an ordinary screen.
     [[nodiscard]] std::int32_t ScaleLength(std::int32_t length) const noexcept;
 
@@ -91,8 +87,7 @@ private:
 
     [[nodiscard]] Face& GetFace(Font font) const;
 
-    std::int32_t m_pixelsPerInch; ///< of the screen
-    float m_pictureScale = 1;
+    std::int32_t m_pixelsPerInch;
     mutable std::array<std::unique_ptr<Face>, FontCount> m_faces; ///< each is loaded with its first text
     std::unique_ptr<GlyphAtlas> m_atlas;
 };

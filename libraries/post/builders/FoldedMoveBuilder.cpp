@@ -79,7 +79,6 @@ vxPosted6axMove FoldedMoveBuilder::Unfold(const vxPosted5axMove& move, const cad
                               .type = move.GetMoveType()},
                              angles,
                              state);
-    unfolded.SetHelixFitInfo(move.GetHelixFitInfo());
     if (!move.IsExtendedDataMissing())
         unfolded.SetExtendedData(move.GetExtendedData());
     return unfolded;

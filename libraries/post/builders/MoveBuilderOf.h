@@ -6,7 +6,6 @@
 #include <post/kinematics/checknumbers.h>
 #include <post/kinematics/machinepoints.h>
 #include <post/machines/machinekinds.h>
-#include <post/machines/stops.h>
 #include <post/moves/limits.h>
 #include <post/moves/toolaxis.h>
 #include <post/vxPostException.h>
@@ -64,7 +63,6 @@ protected:
                   state);
         SetAngles(move, angles);
         move.SetFlag1(notes.flag1);
-        move.SetHelixFitInfo(notes.arc);
         if (notes.hasExtendedData)
             move.SetExtendedData(MakeExtendedData(source, notes, Angles().empty() ? Point() : Point{0, 0, 1}));
         return move;
@@ -78,7 +76,6 @@ protected:
             m_machine, m_setup.offset, m_setup.toolLength, move.GetToolpathPoint(), angles);
         move.SetPoint(SettleLockedSlides(point, m_machine));
     }
-    void SetAngle(Move& move, std::size_t axis, double angle) const { SetAngles(move, Replace(move, axis, angle)); }
 
     /// Where the linear axes can't follow one of two ways, only the other one is left.
     void KeepReachable(Angles& first, Angles& second) const
@@ -89,53 +86,17 @@ protected:
             second = first;
     }
 
-    /// For an axis that may stand anywhere: turns it as little as the limits that count allow, those of the linear axes
-    /// included. Where nothing keeps them all, the rotary ones come first.
-    void SettleFreeAngle(Move& move, std::size_t axis) const
+    /// For an axis that may stand anywhere: the angle itself, or the nearest one within the limits that count.
+    [[nodiscard]] double SettleFreeAngle(double angle, std::size_t axis) const
     {
-        const RotaryAxis& limited = m_machine.GetRotaryAxes()[axis];
-        const RotaryAxis free = GetParameters().KeepsRotaryLimits() || limited.IsLocked() ? limited : RotaryAxis();
-        const double angle = move.GetAngles()[axis];
-        const bool isInside = angle >= free.minimum && angle <= free.maximum;
-        const double inTurn = isInside ? angle : BringAngleIntoRange(angle, free.minimum, free.maximum);
-        const double nearest = std::max(free.minimum, std::min(inTurn, free.maximum));
-        const auto fits = [&](double near)
-        {
-            const double turned = FindStop(limited, near);
-            return turned >= free.minimum && turned <= free.maximum && TryAngles(move, Replace(move, axis, turned));
-        };
-        if (!FindNear(nearest, fits))
-            SetAngle(move, axis, FindStop(limited, nearest));
-    }
-
-    /// Turns the rotary axes, if the linear ones can follow within their limits. These needn't count.
-    [[nodiscard]] bool TryAngles(Move& move, const Angles& angles) const
-    {
-        if (!vxMachDefUtils::CanReachPoints(m_machine, angles))
-            return false;
-        SetAngles(move, angles);
-        return !GetParameters().KeepsLinearLimits() || !ExceedsLinearLimits(move, m_machine, cadcam::Rounding);
-    }
-
-    /// Tries an angle, then others further and further from it, and stops at the first that fits.
-    template <class Fits>
-    static bool FindNear(double angle, const Fits& fits)
-    {
-        for (int way = 0; way <= 360; ++way)
-            if (fits(angle + way) || fits(angle - way))
-                return true;
-        return false;
+        const RotaryAxis& limits = m_machine.GetRotaryAxes()[axis];
+        if (!GetParameters().KeepsRotaryLimits() && !limits.IsLocked())
+            return angle;
+        const double inTurn = BringAngleIntoRange(angle, limits.minimum, limits.maximum);
+        return std::max(limits.minimum, std::min(inTurn, limits.maximum));
     }
 
 private:
-    [[nodiscard]] static Angles Replace(const Move& move, std::size_t axis, double angle)
-    {
-        Angles angles;
-        std::ranges::copy(move.GetAngles(), angles.begin());
-        angles[axis] = angle;
-        return angles;
-    }
-
     Machine m_machine;
     PostingSetup m_setup;
 };

@@ -1,12 +1,14 @@
 #include <post/builders/PoseSolver.h>
 
 #include <post/builders/FoldedMoveBuilder.h>
+#include <post/builders/polerotation.h>
 #include <post/builders/vx3axMoveBuilder.h>
 #include <post/builders/vx4axRotaryMoveBuilder.h>
 #include <post/builders/vx6axRotaryMoveBuilder.h>
 #include <post/kinematics/checknumbers.h>
-#include <post/machines/stops.h>
 #include <post/moves/limits.h>
+
+#include <cadcam/values/tolerances.h>
 
 namespace post
 {
@@ -25,7 +27,22 @@ public:
 
     [[nodiscard]] const vxMachDef& GetMachine() const noexcept override { return m_builder.GetMachine(); }
 
-    [[nodiscard]] Candidate Solve(const cadcam::vxCNCMove& source, const MoveNotes& notes) const override
+    void ResolveFreeAngle(const PostedStep& previous, PostedStep& step) const override
+    {
+        if constexpr (IsSaw)
+        {
+            vxPosted6axMove move(step);
+            m_builder.ResolveFreeAngle(vxPosted6axMove(previous), move);
+            SetAngles(step, move.GetAngles());
+            step.SetAngleState(move.GetAngleState());
+        }
+        else
+            PoseSolver::ResolveFreeAngle(previous, step);
+    }
+
+protected:
+    [[nodiscard]] Candidate Build(const cadcam::vxCNCMove& source, const MoveNotes& notes,
+                                  bool prefersNearestToZero) const override
     {
         const auto make = [&notes](const vxPostedMove& move) { return PostedStep(move, 0, notes.isInserted); };
         if constexpr (requires { m_builder.CastToPostedMove(source, notes); })
@@ -40,29 +57,9 @@ public:
         }
         else
         {
-            const auto [first, second] = m_builder.BuildCandidate(source, notes, !IsSaw && PrefersNearestToZero());
+            const auto [first, second] = m_builder.BuildCandidate(source, notes, prefersNearestToZero);
             return {make(first), make(second)};
         }
-    }
-
-    /// The builder of saws has already done it.
-    void ApplyPreferredStartAngle(PostedStep& step) const override
-    {
-        if constexpr (!IsSaw)
-            PoseSolver::ApplyPreferredStartAngle(step);
-    }
-
-    void ResolveFreeAngle(const PostedStep& previous, PostedStep& step) const override
-    {
-        if constexpr (IsSaw)
-        {
-            vxPosted6axMove move(step);
-            m_builder.ResolveFreeAngle(vxPosted6axMove(previous), move);
-            SetAngles(step, move.GetAngles());
-            step.SetAngleState(move.GetAngleState());
-        }
-        else
-            PoseSolver::ResolveFreeAngle(previous, step);
     }
 
 private:
@@ -94,17 +91,12 @@ std::size_t GetFreeAxis(const PostedStep& step) noexcept
 
 void CheckLengths(const vxMachDef& machine, const PostingSetup& setup)
 {
-    CheckPlace({setup.toolLength, setup.toolRadius, 0});
+    CheckPlace({setup.toolLength, 0, 0});
     CheckPlace(setup.offset);
     for (const RotaryAxis& axis : machine.GetRotaryAxes())
         CheckPlace(axis.point);
     if (const auto& tool = machine.GetTransforms().tool)
         CheckPlace(tool->GetTranslation());
-    if (const auto& obstacle = setup.obstacle; obstacle && obstacle->IsInitialized())
-    {
-        CheckPlace(obstacle->min);
-        CheckPlace(obstacle->max);
-    }
 }
 
 } // namespace
@@ -117,17 +109,27 @@ PoseSolver::PoseSolver(const PostingSetup& setup) : m_setup(setup)
 
 PoseSolver::~PoseSolver() = default;
 
+PoseSolver::Candidate PoseSolver::Solve(const cadcam::vxCNCMove& source, const MoveNotes& notes,
+                                        const SolveHints& hints) const
+{
+    Candidate candidate = Build(source, notes, hints.prefersNearestToZero);
+    for (PostedStep& step : candidate)
+        TurnIntoTravel(step, hints.previousAngle);
+    return candidate;
+}
+
 void PoseSolver::ApplyPreferredStartAngle(PostedStep& step) const
 {
     const vxQDLParam& parameters = GetParameters();
+    if (GetMachine().GetMachineType() == vxMachDef::ChainSaw) // whose builder has already done it
+        return;
     const bool isPreferred = (step.GetAngleState() == AngleState::FirstAngleFree &&
                               parameters.startAngleType == vxQDLParam::FirstSolution) ||
                              (step.GetAngleState() == AngleState::SecondAngleFree &&
                               parameters.startAngleType == vxQDLParam::SecondSolution);
     if (!isPreferred || parameters.poleHandling == vxQDLParam::ForceHeadAndTableRotation)
         return;
-    const std::size_t free = GetFreeAxis(step);
-    step.GetAngles()[free] = FindStop(GetMachine().GetRotaryAxes()[free], parameters.preferredStartAngle);
+    step.GetAngles()[GetFreeAxis(step)] = parameters.preferredStartAngle;
     SetAngles(step, step.GetAngles());
 }
 
@@ -138,7 +140,31 @@ void PoseSolver::ResolveFreeAngle(const PostedStep& previous, PostedStep& step) 
         return;
     step.GetAngles()[free] = previous.GetAngles()[free];
     SetAngles(step, step.GetAngles());
+    TurnIntoTravel(step, previous.GetAngles()[0]);
     step.SetAngleState(AngleState::Determined);
+}
+
+void PoseSolver::TurnIntoTravel(PostedStep& step, double previousAngle) const
+{
+    const std::size_t free = GetFreeAxis(step);
+    const vxMachDef& machine = GetMachine();
+    if (GetParameters().poleHandling != vxQDLParam::UseRotationAngleAroundPole || free >= step.GetAngles().size() ||
+        machine.GetPositions()[free] == RotaryAxis::Position::Head || machine.GetDynamicDirection() ||
+        !ExceedsLinearLimits(step, machine, cadcam::Rounding))
+        return;
+    const auto getPoint = [&, turned = step](double angle) mutable
+    {
+        turned.GetAngles()[free] = angle;
+        return vxMachDefUtils::GetMachinePoint(
+            machine, m_setup.offset, m_setup.toolLength, turned.GetToolpathPoint(), std::as_const(turned).GetAngles());
+    };
+    const auto angle = FindPoleRotation(machine, machine.GetRotaryAxes()[free], getPoint, previousAngle);
+    if (!angle)
+        return;
+    step.GetAngles()[free] = *angle;
+    SetAngles(step, step.GetAngles());
+    step.SetAngleState(AngleState::Determined);
+    step.SetPole(AngleState::Determined);
 }
 
 void PoseSolver::SetAngles(PostedStep& step, std::span<const double> angles) const
@@ -178,10 +204,6 @@ misc::vxAutoPointer<const PoseSolver> MakePoseSolver(const vxMachDef& machine, c
     CheckLengths(machine, givenSetup);
     PostingSetup setup = givenSetup;
     setup.parameters.SetUnits(machine.GetUnits());
-    if (setup.obstacle && !setup.obstacle->IsInitialized())
-        setup.obstacle.reset(); // there is nothing in it
-    if (setup.toolRadius == 0)
-        setup.toolRadius = machine.GetUnits() == measures::vxUnitsFactory::Metric ? 50 : 2;
     setup.dynamics.SetUnits(machine.GetUnits());
     if (machine.GetMachineType() == vxMachDef::SixAxis)
         setup.angleModes[2] = PostingSetup::AngleMode::AsComputed; // that axis stands at its angle

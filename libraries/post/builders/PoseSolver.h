@@ -9,6 +9,13 @@
 namespace post
 {
 
+/// What is known of a tool before its angles are found.
+struct SolveHints
+{
+    bool prefersNearestToZero = false; ///< whether the way with the smaller angles comes first
+    double previousAngle = 0;          ///< of the first rotary axis, in the step before
+};
+
 /// Finds where the axes of one machine go for a tool. All that kinds of machines don't do alike lies behind it, so
 /// whatever posts a toolpath is written once, for any number of rotary axes.
 class ROVAN_API PoseSolver
@@ -27,16 +34,17 @@ public:
     [[nodiscard]] const vxQDLParam& GetParameters() const noexcept { return m_setup.parameters; }
 
     /// Within the limits or not. An axis that may stand anywhere has some angle, and the angle state tells which one
-    /// it is.
+    /// it is; where the parameters want it, it has been turned so that the linear axes keep their limits.
     /// @param source in the frame of the part as it lies on the machine
     /// @throws vxPostException AbstractMove, SixAxisToolpath, WrongKind for a move of a kind that the machine doesn't
     /// make; UnsupportedMovement, NoSolutionForAngles, InvalidSawOrientation for directions that it can't give the tool
-    [[nodiscard]] virtual Candidate Solve(const cadcam::vxCNCMove& source, const MoveNotes& notes) const = 0;
+    [[nodiscard]] Candidate Solve(const cadcam::vxCNCMove& source, const MoveNotes& notes,
+                                  const SolveHints& hints = {}) const;
 
     /// Gives an axis that may stand anywhere the angle with which toolpaths are to start.
-    virtual void ApplyPreferredStartAngle(PostedStep& step) const;
+    void ApplyPreferredStartAngle(PostedStep& step) const;
 
-    /// Leaves an axis that may stand anywhere where the step before has it.
+    /// Leaves an axis that may stand anywhere where the step before has it, if the linear axes can follow.
     virtual void ResolveFreeAngle(const PostedStep& previous, PostedStep& step) const;
 
     /// Turns the rotary axes, and takes the linear ones along, so that the tip stays where it is on the part. The
@@ -55,22 +63,23 @@ protected:
     PoseSolver(const PoseSolver&) = default;
     PoseSolver& operator=(const PoseSolver&) = default;
 
-    /// Whether the way with the smaller angles comes first.
-    [[nodiscard]] bool PrefersNearestToZero() const noexcept
-    {
-        return GetParameters().autoAnglePair && GetParameters().firstSolutionCloseTo0Enable;
-    }
+    [[nodiscard]] virtual Candidate Build(const cadcam::vxCNCMove& source, const MoveNotes& notes,
+                                          bool prefersNearestToZero) const = 0;
 
 private:
     /// Gives a step the directions that its angles give tool and saw.
     void UpdateDirections(PostedStep& step) const;
+
+    /// For a table that may stand anywhere, when the parameters have it make room for the linear axes. If it has to
+    /// turn for that, it isn't free any more.
+    void TurnIntoTravel(PostedStep& step, double previousAngle) const;
 
     PostingSetup m_setup;
 };
 
 /// For a machine of any kind, in whose units parameters and dynamics are from then on.
 /// @throws misc::vxException "Accessing VX_NULL pointer" for no machine
-/// @throws vxPostException InvalidVector for a tool length, an offset, an obstacle or a place of the machine beyond 1e7
+/// @throws vxPostException InvalidVector for a tool length, an offset or a place of the machine beyond 1e7
 /// @throws vxcadcamException NullVector for a spindle or a rotary axis without a direction
 [[nodiscard]] ROVAN_API misc::vxAutoPointer<const PoseSolver> MakePoseSolver(const vxMachDef& machine,
                                                                              const PostingSetup& setup);

@@ -40,10 +40,8 @@ bool IsWithinLimits(const vxPostedMove& move, const vxMachDef& machine, const vx
     const auto limits = parameters.machineLimits;
     if (limits == vxQDLParam::NoLimits)
         return true;
-    vxAxisLimitsRecord record;
     if (limits != vxQDLParam::TranslationalLimits &&
-        (CheckRotaryLimitsModulo(move, machine, parameters.angleTolForMachineLimits, record) ||
-         CheckStops(move, machine, record)))
+        ExceedsRotaryLimitsModulo(move, machine, parameters.angleTolForMachineLimits))
         return false;
     return limits == vxQDLParam::RotationalLimits || !ExceedsLinearLimits(move, machine, cadcam::Rounding);
 }
@@ -85,9 +83,10 @@ Solution ChooseStartSolution(const vxPostedMove& first, const vxPostedMove& seco
         axis < first.GetAngles().size() && (axis == 0 || parameters.startAngleType == vxQDLParam::SecondSolution);
     if (!hasPreferredAngle)
         return Solution::First;
+    constexpr double Tolerance = 1e-9; // of angles that are equally far
     const auto getDistance = [&](const vxPostedMove& move)
     { return misc::AngleDistance(move.GetAngles()[axis], parameters.preferredStartAngle); };
-    return getDistance(first) <= getDistance(second) ? Solution::First : Solution::Second;
+    return getDistance(first) <= getDistance(second) + Tolerance ? Solution::First : Solution::Second;
 }
 
 } // namespace post

@@ -2,6 +2,7 @@
 
 #include <cadcam/toolpath/sideangles.h>
 #include <cadcam/toolpath/vx6axMove.h>
+#include <cadcam/values/vectors.h>
 
 #include <bit>
 
@@ -49,10 +50,13 @@ misc::vxAutoPointer<cadcam::vxCNCMove> GetPlaced(const cadcam::vxCNCMove& source
     position.Transform(place);
     placed->SetPosition(position);
     placed->SetOrientation(turn(source.GetOrientation()));
-    if (sawDirection)
-        return misc::MakeAutoPointer<cadcam::vx6axMove>(static_cast<const cadcam::vx5axMove&>(*placed),
-                                                        turn(*sawDirection));
-    return placed;
+    if (!sawDirection)
+        return placed;
+    // The numbers of a matrix are rounded, and a side has to be exact.
+    const Point& tool = placed->GetOrientation();
+    const Point side = turn(*sawDirection);
+    return misc::MakeAutoPointer<cadcam::vx6axMove>(static_cast<const cadcam::vx5axMove&>(*placed),
+                                                    cadcam::GetNormalized(side - Dot(side, tool) * tool));
 }
 
 } // namespace post

@@ -18,9 +18,6 @@ struct ROVAN_API MoveNotes
     bool isInserted = false;     ///< whether it stands in no toolpath
     bool flag1 = false;          ///< the attribute of the section
     bool hasExtendedData = true; ///< moves without it are smaller
-
-    /// The arc or helix on which the tool comes there, if any.
-    misc::vxAutoPointer<const vxHelixFitInfo> arc = {};
 };
 
 /// @param secondPoint for a source that has none

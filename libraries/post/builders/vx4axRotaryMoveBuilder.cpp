@@ -14,10 +14,8 @@ namespace post
 
 vxPosted4axMove vx4axRotaryMoveBuilder::BuildCandidate(const cadcam::vxCNCMove& source, const MoveNotes& notes) const
 {
-    vxPosted4axMove move = Build(source, notes, {GetAngle(source.GetOrientation())});
-    if (IsAnyAngleRight())
-        SettleFreeAngle(move, 0);
-    return move;
+    const double angle = GetAngle(source.GetOrientation());
+    return Build(source, notes, {IsAnyAngleRight() ? SettleFreeAngle(angle, 0) : angle});
 }
 
 bool vx4axRotaryMoveBuilder::IsAnyAngleRight() const

@@ -9,25 +9,6 @@
 
 namespace post
 {
-namespace
-{
-
-/// The number of the axis that may stand anywhere, or of one behind the last.
-std::size_t GetFreeAxis(const vxPosted5axMove& move) noexcept
-{
-    switch (move.GetAngleState())
-    {
-    case AngleState::FirstAngleFree:
-        return 0;
-    case AngleState::SecondAngleFree:
-        return 1;
-    case AngleState::Determined:
-        break;
-    }
-    return 2;
-}
-
-} // namespace
 
 std::array<vxPosted5axMove, 2> vx5axRotaryMoveBuilder::BuildCandidate(const cadcam::vxCNCMove& source,
                                                                       const MoveNotes& notes,
@@ -40,18 +21,19 @@ std::array<vxPosted5axMove, 2> vx5axRotaryMoveBuilder::BuildCandidate(const cadc
         prefersNearestToZero);
     const auto sawDirection = GetSawDirection(source);
     const bool turnsSaw = sawDirection && state == AngleState::FirstAngleFree;
-    if (turnsSaw)
+    const std::size_t free = state == AngleState::SecondAngleFree ? 1 : 0;
+    if (state != AngleState::Determined)
         for (Angles* const angles : {&first, &second})
-            (*angles)[0] = GetSawAngle(*sawDirection, (*angles)[1]);
+            (*angles)[free] =
+                turnsSaw ? GetSawAngle(*sawDirection, (*angles)[1]) : SettleFreeAngle((*angles)[free], free);
+    if (turnsSaw)
+        state = AngleState::Determined;
 
     KeepReachable(first, second);
     std::array<vxPosted5axMove, 2> candidate;
     candidate[0] = Build(source, notes, first, state);
     candidate[1] = candidate[0];
     SetAngles(candidate[1], second);
-    if (state != AngleState::Determined && !turnsSaw)
-        for (vxPosted5axMove& move : candidate)
-            SettleFreeAngle(move, GetFreeAxis(move));
     return candidate;
 }
 

@@ -18,7 +18,7 @@ public:
     }
 
     /// Both ways to give the tool its direction. A rotary axis that may stand anywhere stands at 0, or as near to it as
-    /// its limits allow when these count, unless the source says which way a saw cuts.
+    /// its limits allow when these count. One that turns a saw stands as that cuts, and isn't free then.
     /// @param prefersNearestToZero whether the way with the smaller angles comes first
     /// @throws vxPostException AbstractMove for a source of no kind, UnsupportedMovement for a direction that the
     /// machine can't give the tool

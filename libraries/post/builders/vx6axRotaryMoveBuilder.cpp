@@ -9,7 +9,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <optional>
 
 namespace post
 {
@@ -34,8 +33,6 @@ std::array<vxPosted6axMove, 2> vx6axRotaryMoveBuilder::BuildCandidate(const cadc
     candidate[0].SetSawOrientation(sawDirection);
     candidate[1] = candidate[0];
     SetAngles(candidate[1], second);
-    for (vxPosted6axMove& move : candidate)
-        SettleSharedTurn(move);
     return candidate;
 }
 
@@ -67,58 +64,6 @@ double vx6axRotaryMoveBuilder::CompareOuterAxes(double secondAngle) const
         vxMachDefUtils::RotatePointAroundAxis(axes[2].direction, axes[1].direction, {}, angle * misc::RadiansPerDegree);
     const double cosine = Dot(axes[0].direction, third);
     return positions[0] == positions[2] ? cosine : -cosine;
-}
-
-void vx6axRotaryMoveBuilder::SettleSharedTurn(vxPosted6axMove& move) const
-{
-    Angles angles;
-    std::ranges::copy(move.GetAngles(), angles.begin());
-    if (std::abs(CompareOuterAxes(angles[1])) < 1 - cadcam::Rounding)
-        return;
-
-    const double nearest = FindSharedAngle(angles);
-    const auto fits = [&](double first)
-    {
-        const Angles shared = Share(angles, 0, first);
-        return IsWithinLimits(shared[0], 0) && IsWithinLimits(shared[2], 2) && TryAngles(move, shared);
-    };
-    if (!FindNear(nearest, fits))
-        SetAngles(move, Share(angles, 0, nearest));
-}
-
-bool vx6axRotaryMoveBuilder::IsWithinLimits(double angle, std::size_t axis) const
-{
-    const double tolerance = GetParameters().GetPoleAngleTolDegree();
-    const double minimum = GetMachine().GetRotaryAxes()[axis].minimum - tolerance;
-    const double maximum = GetMachine().GetRotaryAxes()[axis].maximum + tolerance;
-    const double turned = BringAngleIntoRange(angle, minimum, maximum);
-    return !GetParameters().KeepsRotaryLimits() || (turned >= minimum && turned <= maximum);
-}
-
-double vx6axRotaryMoveBuilder::FindSharedAngle(const Angles& angles) const
-{
-    constexpr int MostTurns = static_cast<int>(DefaultAxisLimit / 360);
-    if (IsWithinLimits(angles[0], 0) && IsWithinLimits(angles[2], 2))
-        return angles[0];
-
-    const RotaryAxis& first = GetMachine().GetRotaryAxes()[0];
-    const RotaryAxis& third = GetMachine().GetRotaryAxes()[2];
-    const double sense = std::copysign(1.0, CompareOuterAxes(angles[1]));
-    std::optional<double> nearest;
-    for (int turns = -MostTurns; turns <= MostTurns; ++turns)
-    {
-        // Where the first axis may go while the third one keeps its limits, in this turn of it.
-        const auto getFirst = [&](double thirdAngle)
-        { return angles[0] + sense * (angles[2] + 360 * turns - thirdAngle); };
-        const auto [from, to] = std::minmax({getFirst(third.minimum), getFirst(third.maximum)});
-        const double lowest = std::max(from, first.minimum);
-        const double highest = std::min(to, first.maximum);
-        const double angle = std::max(lowest, std::min(angles[0], highest));
-        const bool isPossible = lowest <= highest + GetParameters().GetPoleAngleTolDegree();
-        if (isPossible && (!nearest || std::abs(angle - angles[0]) < std::abs(*nearest - angles[0])))
-            nearest = angle;
-    }
-    return nearest.value_or(angles[0]);
 }
 
 } // namespace post

@@ -13,7 +13,7 @@ public:
     using MoveBuilderOf::MoveBuilderOf;
 
     /// Both ways to give the saw its directions. Where the first and the third rotary axis turn about the same line,
-    /// one of them takes the preferred start angle, and they share their turn so that both keep their limits.
+    /// one of them takes the preferred start angle.
     /// @param prefersNearestToZero whether the way with the smaller angles comes first
     /// @throws vxPostException AbstractMove for a source of no kind, WrongKind for one of another tool,
     /// InvalidSawOrientation for a saw that doesn't say which way it cuts, NoSolutionForAngles for directions that the
@@ -28,15 +28,6 @@ private:
     /// How the first and the third axis turn the tool while the second one stands so: 1 about the same line, -1 about
     /// the same line the other way round, and anything between about different lines.
     [[nodiscard]] double CompareOuterAxes(double secondAngle) const;
-
-    /// Where both turn about the same line: lets them share their turn so that all axes keep the limits that count.
-    void SettleSharedTurn(vxPosted6axMove& move) const;
-
-    /// Of the first axis: the nearest angle with which both keep their limits. Its own, where there is none.
-    [[nodiscard]] double FindSharedAngle(const Angles& angles) const;
-
-    /// Whole turns don't count, nor do limits that aren't to be kept.
-    [[nodiscard]] bool IsWithinLimits(double angle, std::size_t axis) const;
 
     /// Turns one of the two axes that lie in one line to the angle, and the other one against it.
     [[nodiscard]] Angles Share(const Angles& angles, std::size_t axis, double angle) const;

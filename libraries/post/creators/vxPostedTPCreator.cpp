@@ -30,7 +30,12 @@ vxPostedTPCreator::Solutions vxPostedTPCreator::PostSingleMove(const cadcam::vxC
                                                                vxPostedMove::Type type) const
 {
     const MoveNotes notes{.type = type, .isInserted = true};
-    const auto candidate = m_solver->Solve(m_transform ? *GetPlaced(move, *m_transform) : move, notes);
+    const vxQDLParam& parameters = m_solver->GetParameters();
+    const auto candidate =
+        m_solver->Solve(m_transform ? *GetPlaced(move, *m_transform) : move,
+                        notes,
+                        {.prefersNearestToZero = GetMachDef().GetMachineType() != vxMachDef::ChainSaw &&
+                                                 parameters.autoAnglePair && parameters.firstSolutionCloseTo0Enable});
     const std::size_t count = GetMachDef().GetRotaryAxes().size() < 2 ? 1 : 2;
     Solutions solutions;
     for (std::size_t index = 0; index < count; ++index)
@@ -61,7 +66,7 @@ ToolpathOptions vxPostedTPCreator::AddTransform(ToolpathOptions options) const
 void vxPostedTPCreator::CreatePostedToolpath(const cadcam::vxToolPath& toolpath, const ToolpathOptions& givenOptions)
 {
     const ToolpathOptions options = AddTransform(givenOptions);
-    PostedSteps steps = PostToolpath(toolpath, *m_solver, options);
+    PostedSteps steps = PostToolpath(toolpath, *m_solver, options, GetLastMove());
     WriteEngineDebugLog(toolpath, *m_solver, options, steps);
     AddSteps(std::move(steps), options);
 }
@@ -69,7 +74,7 @@ void vxPostedTPCreator::CreatePostedToolpath(const cadcam::vxToolPath& toolpath,
 void vxPostedTPCreator::CreatePostedToolpath(cadcam::vxToolPath&& toolpath, const ToolpathOptions& options)
 {
     if (!HasEngineDebugLog())
-        return AddSteps(PostToolpath(std::move(toolpath), *m_solver, AddTransform(options)), options);
+        return AddSteps(PostToolpath(std::move(toolpath), *m_solver, AddTransform(options), GetLastMove()), options);
     CreatePostedToolpath(std::as_const(toolpath), options); // whose moves are logged at the end
     toolpath.ReleaseMoves();
 }

@@ -65,6 +65,10 @@ protected:
 private:
     [[nodiscard]] ToolpathOptions AddTransform(ToolpathOptions options) const;
     void AddSteps(PostedSteps steps, const ToolpathOptions& options);
+    [[nodiscard]] const PostedStep* GetLastMove() const noexcept
+    {
+        return m_postedMoves.empty() ? nullptr : &m_postedMoves.back();
+    }
 
     /// Adds or takes away whole turns, where they bring an axis within its limits or the setup asks for them.
     void TurnAsAsked(vxPostedMove& move) const;

@@ -2,16 +2,11 @@
 
 #include <post/GenericAxis.h>
 
-#include <misc/numbers/vxValueValidator.h>
-
 namespace post
 {
 
 /// An axis that has no limits says so with this length or angle, and its negative.
 inline constexpr double DefaultAxisLimit = 100000;
-
-/// In degrees. An axis with finer steps turns as any other.
-inline constexpr double FinestIndexing = 0.1;
 
 /// A rotary axis of a posting machine. It turns about a line; angles are in degrees.
 struct ROVAN_API RotaryAxis
@@ -23,12 +18,6 @@ struct ROVAN_API RotaryAxis
     cadcam::vxTPoint3d<double> point = {}; ///< anywhere on the line
     double minimum = -DefaultAxisLimit;
     double maximum = DefaultAxisLimit;
-
-    /// Whether it only stands at certain angles, no nearer to one another than FinestIndexing: it turns between cuts.
-    bool isIndexing = false;
-
-    /// These angles, for an indexing axis. Empty when they aren't known. See stops.h.
-    misc::vxAutoPointer<const misc::vxValueValidator> stops = {};
 
     /// Whether it stands at one angle for ever.
     [[nodiscard]] bool IsLocked() const noexcept { return minimum == maximum; }

@@ -17,6 +17,7 @@ namespace post
 PostedStep::PostedStep(const vxPostedMove& move, std::size_t source, bool isInserted)
     : vxPostedMove(move),
       m_source(source),
+      m_pole(move.GetAngleState()),
       m_count(static_cast<std::uint8_t>(move.GetAngles().size())),
       m_isInserted(isInserted)
 {
@@ -50,16 +51,6 @@ bool TurnsToolRound(const PostedStep& from, const PostedStep& to) noexcept
 {
     constexpr double Tolerance = 1e-6; // of unit vectors
     return GetLength(from.GetToolOrientation() + to.GetToolOrientation()) <= Tolerance;
-}
-
-bool TurnsIndexingAxis(const PostedStep& from, const PostedStep& to, const vxMachDef& machine) noexcept
-{
-    const auto axes = machine.GetRotaryAxes();
-    for (std::size_t axis = 0; axis < axes.size(); ++axis)
-        if (axes[axis].isIndexing &&
-            misc::AngleDistance(from.GetAngles()[axis], to.GetAngles()[axis]) > FinestIndexing / 2)
-            return true;
-    return false;
 }
 
 } // namespace post

@@ -32,29 +32,33 @@ public:
     /// Whether posting has added it, and it is no move of the toolpath.
     [[nodiscard]] bool IsInserted() const noexcept { return m_isInserted; }
 
-    /// Whether posting has drawn the tool back from the part here, so that axes may turn as far as they like.
+    /// Which rotary axis may stand anywhere here, since the tool lies along it. Unlike GetAngleState, it stays when
+    /// that axis has got its angle.
+    [[nodiscard]] AngleState GetPole() const noexcept { return m_pole; }
+    void SetPole(AngleState pole) noexcept { m_pole = pole; }
+
+    /// Which of both ways to hold the tool this is, and whether the limits leave only that one here.
+    [[nodiscard]] std::size_t GetWay() const noexcept { return m_isSecondWay ? 1 : 0; }
+    [[nodiscard]] bool IsOnlyWay() const noexcept { return m_isOnlyWay; }
+    void SetWay(std::size_t way, bool isOnlyWay) noexcept
+    {
+        m_isSecondWay = way == 1;
+        m_isOnlyWay = isOnlyWay;
+    }
+
+    /// Whether posting has drawn the tool back from the part here.
     [[nodiscard]] bool IsDrawnBack() const noexcept { return m_isDrawnBack; }
     void SetDrawnBack(bool isDrawnBack) noexcept { m_isDrawnBack = isDrawnBack; }
-
-    /// Whether holder or spindle may touch the part on the way here, although the tool is drawn back: the machine has
-    /// no more room, the parameters don't draw it back further, or it is within a hollow. Simulate it before you run
-    /// it.
-    [[nodiscard]] bool MayTouchPart() const noexcept { return m_mayTouchPart; }
-    void SetMayTouchPart(bool mayTouchPart) noexcept { m_mayTouchPart = mayTouchPart; }
-
-    /// Whether the tip strays from its path on the way here, in a cut, by more than GetLongestDeviation: the parameters
-    /// leave turns undivided or have all axes go evenly, or a linear axis is at its end.
-    [[nodiscard]] bool LeavesPath() const noexcept { return m_leavesPath; }
-    void SetLeavesPath(bool leavesPath) noexcept { m_leavesPath = leavesPath; }
 
 private:
     std::array<double, 3> m_angles{};
     std::size_t m_source = 0;
+    AngleState m_pole = AngleState::Determined;
     std::uint8_t m_count = 0;
     bool m_isInserted = false;
     bool m_isDrawnBack = false;
-    bool m_mayTouchPart = false;
-    bool m_leavesPath = false;
+    bool m_isSecondWay = false;
+    bool m_isOnlyWay = false;
 };
 
 /// In the order in which the machine goes through them.
@@ -66,9 +70,5 @@ using PostedSteps = std::vector<PostedStep>;
 /// Whether the tool points the opposite way afterwards, such as from a hole to the one on the other side of the part.
 /// No way between both directions is the shortest.
 [[nodiscard]] ROVAN_API bool TurnsToolRound(const PostedStep& from, const PostedStep& to) noexcept;
-
-/// Whether an axis has to turn on the way that can't stand between its angles. No step may lie there.
-[[nodiscard]] ROVAN_API bool TurnsIndexingAxis(const PostedStep& from, const PostedStep& to,
-                                               const vxMachDef& machine) noexcept;
 
 } // namespace post

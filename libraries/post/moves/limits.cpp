@@ -1,6 +1,5 @@
 #include <post/moves/limits.h>
 
-#include <post/machines/stops.h>
 #include <post/vxPostException.h>
 
 #include <cadcam/values/BoundingBox.h>
@@ -85,13 +84,11 @@ misc::vxstring DescribeExcess(const vxAxisLimitsRecord& record, const vxMachDef&
     { text += misc::vxstring(u"\n\t") + name + u" = " + misc::ToString(value, decimals) + u" (" + limit + u")"; };
     for (std::size_t index = 0; index < record.axes.size(); ++index)
     {
-        const auto& [below, above, besideStops] = record.axes[index];
+        const auto& [below, above] = record.axes[index];
         if (below)
             addLine(Names[index], *below, u"min." + misc::ToString(GetLimits(machine, index).minimum, decimals));
         if (above)
             addLine(Names[index], *above, u"max." + misc::ToString(GetLimits(machine, index).maximum, decimals));
-        if (besideStops)
-            addLine(Names[index], *besideStops, u"none of its stops");
     }
     return text;
 }
@@ -132,22 +129,6 @@ bool CheckLinearLimits(const vxPostedMove& move, const vxMachDef& machine, doubl
 bool CheckRotaryLimits(const vxPostedMove& move, const vxMachDef& machine, double tolerance, vxAxisLimitsRecord& record)
 {
     return CheckAngles(move, machine, tolerance, record, false);
-}
-
-bool CheckStops(const vxPostedMove& move, const vxMachDef& machine, vxAxisLimitsRecord& record)
-{
-    bool isBeside = false;
-    const auto angles = move.GetAngles();
-    for (std::size_t index = 0; index < angles.size(); ++index)
-    {
-        const RotaryAxis& axis = machine.GetRotaryAxes()[index];
-        if (!axis.isIndexing || HasStopAt(axis, angles[index]))
-            continue;
-        isBeside = true;
-        auto& besideStops = record.axes[3 + index].besideStops;
-        besideStops = besideStops.value_or(angles[index]);
-    }
-    return isBeside;
 }
 
 bool CheckRotaryLimitsModulo(const vxPostedMove& move, const vxMachDef& machine, double tolerance,

@@ -23,9 +23,6 @@ bool ROVAN_API CheckLinearLimits(const vxPostedMove& move, const vxMachDef& mach
 bool ROVAN_API CheckRotaryLimits(const vxPostedMove& move, const vxMachDef& machine, double tolerance,
                                  vxAxisLimitsRecord& record);
 
-/// Whether an indexing axis can't stand where it is to, but for whole turns.
-bool ROVAN_API CheckStops(const vxPostedMove& move, const vxMachDef& machine, vxAxisLimitsRecord& record);
-
 /// Lets angles pass that whole turns would bring inside.
 bool ROVAN_API CheckRotaryLimitsModulo(const vxPostedMove& move, const vxMachDef& machine, double tolerance,
                                        vxAxisLimitsRecord& record);

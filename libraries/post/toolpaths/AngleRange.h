@@ -9,34 +9,34 @@
 namespace post
 {
 
-/// Angles of one rotary axis, in degrees, as it goes through them.
+inline constexpr double WholeTurn = 360;
+
+/// Angles of one rotary axis, in degrees.
 struct AngleRange
 {
     double lowest = std::numeric_limits<double>::infinity();
     double highest = -std::numeric_limits<double>::infinity();
-
-    [[nodiscard]] bool IsEmpty() const noexcept { return lowest > highest; }
 
     void Add(double angle) noexcept
     {
         lowest = std::min(lowest, angle);
         highest = std::max(highest, angle);
     }
-};
 
-/// The whole turns that bring angles within the travel of their axis: none when the fewest are more than the most.
-struct WholeTurns
-{
-    WholeTurns(const AngleRange& range, const AngleRange& travel) noexcept
-        : fewest(std::ceil((travel.lowest - range.lowest) / 360)),
-          most(std::floor((travel.highest - range.highest) / 360))
+    [[nodiscard]] bool Holds(const AngleRange& other) const noexcept
     {
+        return other.lowest >= lowest && other.highest <= highest;
     }
+    [[nodiscard]] bool Holds(double angle) const noexcept { return angle >= lowest && angle <= highest; }
 
-    [[nodiscard]] bool HasAny() const noexcept { return fewest <= most; }
+    /// By whole turns.
+    [[nodiscard]] AngleRange Shift(double turn) const noexcept { return {lowest + turn, highest + turn}; }
 
-    double fewest;
-    double most;
+    /// The whole turns, in degrees, that bring other angles as low into this range as they get.
+    [[nodiscard]] double GetLowestShift(const AngleRange& other) const noexcept
+    {
+        return WholeTurn * std::ceil((lowest - other.lowest) / WholeTurn);
+    }
 };
 
 /// How far a rotary axis goes, with what counts as inside.
@@ -45,6 +45,14 @@ struct WholeTurns
     const RotaryAxis& limits = solver.GetMachine().GetRotaryAxes()[axis];
     const double tolerance = solver.GetParameters().angleTolForMachineLimits;
     return {limits.minimum - tolerance, limits.maximum + tolerance};
+}
+
+[[nodiscard]] inline AngleRange GetAngles(const PostedSteps& steps, std::size_t axis) noexcept
+{
+    AngleRange range;
+    for (const PostedStep& step : steps)
+        range.Add(step.GetAngles()[axis]);
+    return range;
 }
 
 } // namespace post

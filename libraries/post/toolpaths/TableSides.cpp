@@ -94,7 +94,7 @@ double TableSides::GetWantedWay(const PostedStep& step) const noexcept
     const auto wanted = GetParameters().solutionForStartTranslation;
     if (wanted >= vxQDLParam::UseCustom)
         return 0;
-    const double way = GetCoordinate(step.GetPoint(), wanted / 2);
+    const double way = std::round(GetCoordinate(step.GetPoint(), wanted / 2) / SideExactness) * SideExactness;
     return wanted % 2 == 0 ? way : -way;
 }
 

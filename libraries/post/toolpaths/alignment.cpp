@@ -37,10 +37,11 @@ const Point& FindFurthest(const std::vector<Point>& orientations, const GetDista
     return *std::ranges::max_element(orientations, {}, getDistance);
 }
 
-/// The axis of the cone on which they lie, on the side where its angle to them is that of the machine.
+/// The axis of the cone on which they lie, on the side where its angle to them is that of the machine. Where both sides
+/// do, it is the one that is nearer to the rotary axis.
 /// @param cosine of the spindle's angle to the rotary axis
 /// @throws vxPostException NoAlignment when there is no such cone, or no telling which
-Point FindConeAxis(const std::vector<Point>& orientations, double cosine)
+Point FindConeAxis(const std::vector<Point>& orientations, const Point& rotaryAxis, double cosine)
 {
     const Point& first = orientations.front();
     const Point& second = FindFurthest(orientations, [&](const Point& other) { return GetLength(other - first); });
@@ -50,7 +51,7 @@ Point FindConeAxis(const std::vector<Point>& orientations, double cosine)
     if (GetLength(normal) <= SameDirection)
         throw vxPostException(codes::NoAlignment);
     Point axis = cadcam::GetNormalized(normal);
-    if (Dot(axis, first) * cosine < 0)
+    if (std::abs(cosine) <= SameDirection ? Dot(axis, rotaryAxis) < 0 : Dot(axis, first) * cosine < 0)
         axis = -axis;
     const auto fits = [&](const Point& orientation)
     { return std::abs(Dot(axis, orientation) - cosine) <= SameDirection; };
@@ -82,7 +83,7 @@ std::optional<Matrix> FindAlignment(const SourceMoves& sources, const PoseSolver
         return {};
     if (std::ranges::all_of(orientations, isFirst))
         return cadcam::RotationMatrixBetweenVectors(first, spindle);
-    return cadcam::RotationMatrixBetweenVectors(FindConeAxis(orientations, cosine), axis);
+    return cadcam::RotationMatrixBetweenVectors(FindConeAxis(orientations, axis, cosine), axis);
 }
 
 } // namespace post

@@ -97,6 +97,22 @@ Point FindAxis(const cadcam::vxCNCMove& first, const cadcam::vxCNCMove& second, 
     return side < 0 ? -axis : axis;
 }
 
+/// By which angle an arc turns from one point to another, in radians from 0 to a whole turn.
+/// @param axis about which it turns counter-clockwise, of length 1
+double GetAngleOnArc(const Point& from, const Point& to, const Point& centre, const Point& axis)
+{
+    constexpr double Exactness = 1e-9;
+    const auto look = [&](const Point& point)
+    {
+        const Point way = point - centre;
+        return way - Dot(way, axis) * axis;
+    };
+    const Point start = look(from);
+    const Point end = look(to);
+    const double angle = std::atan2(Dot(axis, Cross(start, end)), Dot(start, end));
+    return angle < -Exactness ? angle + 2 * std::numbers::pi : std::max(angle, 0.0);
+}
+
 /// How far the moves go from the start of the arc when it turns about this axis.
 double GetSweep(const cadcam::vxTPHelixFit& arc, const Point& centre, const Point& axis)
 {
@@ -125,20 +141,6 @@ Point FindTurn(const cadcam::vxTPHelixFit& arc, const Curve& curve, const Point&
 }
 
 } // namespace
-
-double GetAngleOnArc(const Point& from, const Point& to, const Point& centre, const Point& axis)
-{
-    constexpr double Exactness = 1e-9;
-    const auto look = [&](const Point& point)
-    {
-        const Point way = point - centre;
-        return way - Dot(way, axis) * axis;
-    };
-    const Point start = look(from);
-    const Point end = look(to);
-    const double angle = std::atan2(Dot(axis, Cross(start, end)), Dot(start, end));
-    return angle < -Exactness ? angle + 2 * std::numbers::pi : std::max(angle, 0.0);
-}
 
 vxHelixFitInfo DescribeArc(const cadcam::vxTPHelixFit& arc, const ArcPlace& place)
 {

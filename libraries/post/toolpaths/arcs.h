@@ -22,9 +22,4 @@ struct ArcPlace
 /// @throws vxcadcamException NullVector for a move at the centre, or without a direction
 [[nodiscard]] ROVAN_API vxHelixFitInfo DescribeArc(const cadcam::vxTPHelixFit& arc, const ArcPlace& place);
 
-/// By which angle an arc turns from one point to another, in radians from 0 to a whole turn.
-/// @param axis about which it turns counter-clockwise, of length 1
-[[nodiscard]] ROVAN_API double GetAngleOnArc(const vxHelixFitInfo::Point& from, const vxHelixFitInfo::Point& to,
-                                             const vxHelixFitInfo::Point& centre, const vxHelixFitInfo::Point& axis);
-
 } // namespace post

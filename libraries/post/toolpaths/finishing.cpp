@@ -2,7 +2,7 @@
 
 #include <post/kinematics/machinepoints.h>
 #include <post/toolpaths/AngleRange.h>
-#include <post/toolpaths/clearing.h>
+#include <post/toolpaths/insertedmoves.h>
 #include <post/toolpaths/insertsteps.h>
 #include <post/toolpaths/retracts.h>
 
@@ -12,7 +12,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <optional>
 
 namespace post
 {
@@ -83,67 +82,48 @@ void UnwindAngles(PostedSteps& steps)
     }
 }
 
-void KeepIndexedAnglesWithinLimits(PostedSteps& steps, const PoseSolver& solver)
-{
-    if (!solver.GetParameters().KeepsRotaryLimits())
-        return;
-    const auto axes = solver.GetMachine().GetRotaryAxes();
-    for (std::size_t axis = 0; axis < axes.size(); ++axis)
-    {
-        if (!axes[axis].isIndexing)
-            continue;
-        const AngleRange travel = GetTravel(solver, axis);
-        double shift = 0;
-        for (PostedStep& step : steps)
-        {
-            double& angle = step.GetAngles()[axis];
-            angle += shift;
-            const WholeTurns turns({angle, angle}, travel);
-            const double turn = turns.HasAny() ? 360 * std::clamp(0.0, turns.fewest, turns.most) : 0;
-            angle += turn;
-            shift += turn;
-        }
-    }
-}
-
 void RetractAtLargeTurns(PostedSteps& steps, const PoseSolver& solver)
 {
-    std::optional<PartExtent> part;
+    const auto isTooFar = [&](const PostedStep& previous, const PostedStep& step)
+    { return !step.IsRapid() && GetLargestTurn(previous, step) > solver.GetParameters().angleChangeLimit; };
     InsertSteps(steps,
                 [&](const PostedStep& previous, const PostedStep& step, PostedSteps& inserted)
                 {
-                    const bool isIndexed = TurnsIndexingAxis(previous, step, solver.GetMachine());
-                    if (!isIndexed && GetLargestTurn(previous, step) <= solver.GetParameters().angleChangeLimit)
+                    if (isTooFar(previous, step))
+                        AddStepsAcross(previous, step, solver, inserted);
+                });
+    InsertSteps(steps,
+                [&](const PostedStep& previous, const PostedStep& step, PostedSteps& inserted)
+                {
+                    if (!isTooFar(previous, step))
                         return;
-                    if (!part)
-                        part.emplace(steps, solver);
-                    // Above the part, there is no need to.
-                    const TurnInAir turn = {previous, step};
-                    if (step.IsRapid() &&
-                        ((!isIndexed && !SwingsTool(turn, solver)) || StaysClear(turn, *part, solver)))
-                        return;
-                    const auto make = [&](double times) -> TurnInAir
-                    {
-                        return {MakeRetract(previous, step, vxPostedMove::Retract, solver, times),
-                                MakeRetract(step, step, vxPostedMove::ConnectionInClearanceArea, solver, times)};
-                    };
-                    std::ranges::move(KeepClear(make, previous, *part, solver), std::back_inserter(inserted));
+                    inserted.push_back(MakeRetract(previous, step, vxPostedMove::Retract, solver));
+                    inserted.push_back(MakeRetract(step, step, vxPostedMove::ConnectionInClearanceArea, solver));
                 });
 }
 
-void ReturnRapidly(PostedSteps& steps)
+void ContinueFrom(const PostedStep& last, PostedSteps& steps, const PoseSolver& solver)
 {
-    for (std::size_t index = 1; index < steps.size(); ++index)
-        if (steps[index - 1].IsDrawnBack())
-            steps[index].SetRapid(true);
+    PostedStep start = last;
+    solver.TurnAtRest(start, last.GetAngles()); // it may tell its place in another frame
+    for (std::size_t axis = 0; axis < start.GetAngles().size(); ++axis)
+    {
+        const double first = std::as_const(steps.front()).GetAngles()[axis];
+        double turn = WholeTurn * misc::GetTurnsToNearest(last.GetAngles()[axis], first);
+        const AngleRange angles = GetAngles(steps, axis);
+        while (turn != 0 && solver.GetParameters().KeepsRotaryLimits() &&
+               !GetTravel(solver, axis).Holds(angles.Shift(turn)))
+            turn -= std::copysign(WholeTurn, turn);
+        for (PostedStep& step : steps)
+            step.GetAngles()[axis] += turn;
+    }
+    PostedSteps joint = {std::move(start), steps.front()};
+    RetractAtLargeTurns(joint, solver);
+    steps.insert(steps.begin(), joint.begin(), joint.end() - 1);
 }
 
 void AttachArcs(PostedSteps& steps, const SourceMoves& sources, const PoseSolver& solver)
 {
-    if (sources.arcs.empty())
-        return;
-    for (PostedStep& each : steps) // what they say so far was for posting
-        each.SetHelixFitInfo({});
     if (solver.GetMachine().GetMachineType() == vxMachDef::SixAxis)
         return;
     auto step = steps.begin();

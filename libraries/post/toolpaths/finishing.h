@@ -11,18 +11,14 @@ namespace post
 /// Adds whole turns, so that no rotary axis turns by more than half a turn between two steps.
 ROVAN_API void UnwindAngles(PostedSteps& steps);
 
-/// Has indexing axes turn the longer way round where the shorter one leads past a limit. They only turn with the tool
-/// out of the part, so the room for that is looked for on the way that they will go.
-ROVAN_API void KeepIndexedAnglesWithinLimits(PostedSteps& steps, const PoseSolver& solver);
-
-/// Draws the tool back and lets it come back where a rotary axis turns by more than the parameters allow, unless the
-/// tool is on its way above the part.
-/// @throws vxPostException NoRewinding where the tool would pass through the part however far it is drawn back; all
-/// steps are left as they were
+/// Draws the tool back and lets it come back where a rotary axis turns by more than the parameters allow in a cut.
+/// Where the axes turn over, the cut is finished first.
 ROVAN_API void RetractAtLargeTurns(PostedSteps& steps, const PoseSolver& solver);
 
-/// Makes rapid moves of those with which a tool comes back after posting has drawn it back.
-ROVAN_API void ReturnRapidly(PostedSteps& steps);
+/// Has a toolpath go on from where another one has ended: rotary axes by the shortest turn that their limits allow, and
+/// with the tool drawn back where that is larger than the parameters allow.
+/// @param last of the other toolpath, which then stands in front of the steps
+ROVAN_API void ContinueFrom(const PostedStep& last, PostedSteps& steps, const PoseSolver& solver);
 
 /// Gives the steps on each arc its record. Hosts know none from machines with a fixed third rotary axis.
 ROVAN_API void AttachArcs(PostedSteps& steps, const SourceMoves& sources, const PoseSolver& solver);

@@ -5,7 +5,6 @@
 #include <post/toolpaths/finishing.h>
 #include <post/toolpaths/insertedmoves.h>
 #include <post/toolpaths/keeplimits.h>
-#include <post/toolpaths/tippath.h>
 #include <post/vxPostException.h>
 
 #include <algorithm>
@@ -100,7 +99,7 @@ private:
         if (m_axis.HasSaw())
             TurnTableInsteadOfSaw();
         UnwindAngles(m_steps);
-        const bool isInside = TryRetracting() && TryRotaryLimits(m_steps, m_solver);
+        const bool isInside = TryRetracting() && KeepRotaryLimits(m_steps, m_solver);
         for (PostedStep& step : m_steps)
             step.SetPoint(SettleLockedSlides(step.GetPoint(), m_solver.GetMachine()));
         return isInside;
@@ -122,7 +121,7 @@ private:
     }
 
     /// Where the tip stays in its place and only the saw turns, the table turns in its stead, if the linear axes can
-    /// follow.
+    /// follow. So it does where its axis goes through the tip.
     void TurnTableInsteadOfSaw()
     {
         PostedSteps turned = m_steps;
@@ -136,9 +135,11 @@ private:
                                               end,
                                               [&](const PostedStep& step)
                                               { return std::abs(getThird(step) - getThird(*first)) > Exactness; });
-            if (turnsSaw)
+            const bool isOnAxis = m_sides.IsOnAxis(*first);
+            if (turnsSaw || isOnAxis)
             {
-                const double third = getThird(begin == 0 ? *first : *(first - 1));
+                const auto neighbour = begin > 0 ? first - 1 : isOnAxis && end != turned.end() ? end : first;
+                const double third = getThird(*neighbour);
                 std::for_each(first, end, [&](PostedStep& step) { m_axis.TurnInsteadOfSaw(step, third); });
             }
             begin = static_cast<std::size_t>(end - turned.begin());
@@ -203,9 +204,7 @@ private:
             return isShorter(way, parameters.interpolationRapidRateDistEnable, parameters.interpolationRapidRateDist) &&
                    isShorter(turn, parameters.interpolationRapidRateStepEnable, parameters.interpolationRapidRateStep);
         return isShorter(way, parameters.interpolationDistEnable, parameters.interpolationDist) &&
-               isShorter(turn, parameters.interpolationStepEnable, parameters.interpolationStep) &&
-               (turn == 0 || !parameters.interpolationStepEnable ||
-                GetTipDeviation(previous, next, m_solver) <= GetLongestDeviation(m_solver.GetMachine().GetUnits()));
+               isShorter(turn, parameters.interpolationStepEnable, parameters.interpolationStep);
     }
 
     const SourceMoves& m_sources;

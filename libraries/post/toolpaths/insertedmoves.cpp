@@ -17,7 +17,6 @@
 #include <cmath>
 #include <limits>
 #include <numbers>
-#include <optional>
 
 namespace post
 {
@@ -63,150 +62,43 @@ vxExtendedPostedMove BlendExtendedData(const vxExtendedPostedMove& from, const v
     return data;
 }
 
-/// The same angle, in the turn that is nearest to another.
-double Unwind(double angle, double near) noexcept
-{
-    return angle + 360.0 * misc::GetTurnsToNearest(near, angle);
-}
-
-/// Whether the tool can take any direction between two that it can take. An indexing axis would have to leave its stop.
-bool TurnsInTwoWays(const vxMachDef& machine)
-{
-    const auto turns = [](const RotaryAxis& axis) { return !axis.IsLocked(); };
-    const auto isIndexing = [&](const RotaryAxis& axis) { return axis.isIndexing && turns(axis); };
-    const auto axes = machine.GetRotaryAxes();
-    return std::ranges::count_if(axes, turns) > 1 && std::ranges::none_of(axes, isIndexing);
-}
-
-/// How the machine gets a tool into its place on the part. Empty when it can't.
-std::optional<PoseSolver::Candidate> TrySolve(const PostedStep& step, const PoseSolver& solver)
-{
-    const cadcam::vx5axMove move{
-        cadcam::vxCNCMove(step.GetToolpathPoint(), step.GetToolOrientation(), step.GetFeedRate(), step.IsRapid())};
-    const MoveNotes notes{.type = step.GetMoveType(), .hasExtendedData = false};
-    try
-    {
-        if (solver.GetMachine().GetMachineType() != vxMachDef::ChainSaw)
-            return solver.Solve(move, notes);
-        return solver.Solve(cadcam::vx6axMove(move, step.GetSawOrientation()), notes);
-    }
-    catch (const vxPostException& error)
-    {
-        if (error.GetErrorCode() != codes::UnsupportedMovement && error.GetErrorCode() != codes::NoSolutionForAngles)
-            throw;
-        return {};
-    }
-}
-
-/// The way that lies between both steps; where these go different ways, that of the first one.
-const PostedStep& ChooseBetween(const PostedStep& previous, const PostedStep& next,
-                                const PoseSolver::Candidate& candidate, const PoseSolver& solver)
-{
-    const auto [nearest, areInside] =
-        ChooseSolution(previous, candidate[0], candidate[1], solver.GetMachine(), solver.GetParameters());
-    if (areInside[0] != areInside[1])
-        return candidate[static_cast<std::size_t>(nearest)];
-    const auto getWay = [&](const PostedStep& step)
-    { return std::pair(GetLargestTurn(previous, step) + GetLargestTurn(step, next), GetLargestTurn(previous, step)); };
-    const auto [firstWay, toFirst] = getWay(candidate[0]);
-    const auto [secondWay, toSecond] = getWay(candidate[1]);
-    const bool isEqual = std::abs(firstWay - secondWay) <= cadcam::Rounding;
-    return (isEqual ? toFirst <= toSecond : firstWay < secondWay) ? candidate[0] : candidate[1];
-}
-
-/// The shortest way between two directions may lead beyond the end of an axis although both ends don't.
-bool LeavesLimits(const PostedStep& blended, const PostedStep& solved, const PoseSolver& solver)
-{
-    const double tolerance = solver.GetParameters().angleTolForMachineLimits;
-    return solver.GetParameters().KeepsRotaryLimits() &&
-           ExceedsRotaryLimitsModulo(solved, solver.GetMachine(), tolerance) &&
-           !ExceedsRotaryLimitsModulo(blended, solver.GetMachine(), tolerance);
-}
-
 /// Points the tool, and its saw, between the directions that it has in two steps.
-/// @returns false for saws that point opposite ways
-bool PointBetween(const PostedStep& previous, const PostedStep& next, double part, PostedStep& step)
+void PointBetween(const PostedStep& previous, const PostedStep& next, double part, PostedStep& step)
 {
     const Point tool = BlendDirections(previous.GetToolOrientation(), next.GetToolOrientation(), part);
     step.SetToolOrientation(tool);
     if (!next.HasSawOrientation() || !previous.HasSawOrientation())
-        return true;
-    const Point saw = BlendPoints(previous.GetSawOrientation(), next.GetSawOrientation(), part);
-    const auto getAcross = [&tool](const Point& direction) { return direction - Dot(direction, tool) * tool; };
-    const Point across = getAcross(saw);
-    if (GetLength(across) <= cadcam::Rounding)
-        return false;
-    // Where it lies nearly along the tool, rounding has tilted what is left of it.
-    step.SetSawOrientation(cadcam::GetNormalized(getAcross(cadcam::GetNormalized(across))));
-    return true;
+        return;
+    const auto getAcross = [&tool](const Point& direction)
+    { return cadcam::GetNormalized(direction - Dot(direction, tool) * tool); };
+    // Where the saw lies nearly along the tool, rounding has tilted what is left of it.
+    step.SetSawOrientation(
+        getAcross(getAcross(BlendPoints(previous.GetSawOrientation(), next.GetSawOrientation(), part))));
 }
 
-/// Turns the tool on the shortest way from one direction to the other.
-/// @param way that both steps take, if it is known
-/// @param step with the angles between; an axis that may stand anywhere keeps them
-/// @returns whether the machine can do that
-bool TurnDirectly(const PostedStep& previous, const PostedStep& next, double part, const PoseSolver& solver,
-                  const std::optional<Solution>& way, PostedStep& step)
+/// Both ways to hold the tool as a step has it.
+PoseSolver::Candidate SolveAgain(const PostedStep& step, const PoseSolver& solver, const SolveHints& hints = {})
 {
-    PostedStep turned = step;
-    if (!PointBetween(previous, next, part, turned))
-        return false;
-    const auto candidate = TrySolve(turned, solver);
-    if (!candidate)
-        return false;
-    PostedStep solved =
-        way ? (*candidate)[static_cast<std::size_t>(*way)] : ChooseBetween(previous, next, *candidate, solver);
-    if (LeavesLimits(step, solved, solver))
-        return false;
-    turned.SetAngleState(solved.GetAngleState());
-    solver.ResolveFreeAngle(step, solved);
-    for (std::size_t axis = 0; axis < solved.GetAngles().size(); ++axis)
-        turned.GetAngles()[axis] = Unwind(solved.GetAngles()[axis], previous.GetAngles()[axis]);
-    turned.SetPoint(solved.GetPoint());
-    step = std::move(turned);
-    return true;
+    const cadcam::vx5axMove move{cadcam::vxCNCMove(step.GetToolpathPoint(), step.GetToolOrientation())};
+    return step.HasSawOrientation() ? solver.Solve(cadcam::vx6axMove(move, step.GetSawOrientation()), {}, hints)
+                                    : solver.Solve(move, {}, hints);
 }
 
-/// A step whose axes stand between those of two others, wherever that points the tool.
-PostedStep BlendSteps(const PostedStep& previous, const PostedStep& next, double part)
+/// Finds the angles for where a step has the tool, as they go on from the step before.
+void PostAfter(const PostedStep& previous, const PoseSolver& solver, PostedStep& step)
 {
-    PostedStep step(next, next.GetSource(), true);
-    step.SetAngleState(AngleState::Determined);
-    step.SetToolpathPoint(BlendPoints(previous.GetToolpathPoint(), next.GetToolpathPoint(), part));
-    step.SetFlag1(previous.GetFlag1() && next.GetFlag1());
-    if (!previous.IsExtendedDataMissing() && !next.IsExtendedDataMissing())
-        step.SetExtendedData(BlendExtendedData(previous.GetExtendedData(), next.GetExtendedData(), part));
-    for (std::size_t axis = 0; axis < step.GetAngles().size(); ++axis)
-    {
-        const double from = previous.GetAngles()[axis];
-        step.GetAngles()[axis] = from + part * (Unwind(next.GetAngles()[axis], from) - from);
-    }
-    return step;
-}
-
-/// Whether the tool can be turned on the shortest way, and is to be.
-bool TurnsDirectly(const PoseSolver& solver)
-{
-    return solver.GetParameters().interpolationType == vxQDLParam::InterpolateVectors &&
-           TurnsInTwoWays(solver.GetMachine());
-}
-
-PostedStep MakeStep(const PostedStep& previous, const PostedStep& next, double part, const PoseSolver& solver,
-                    const std::optional<Solution>& way)
-{
-    PostedStep step = BlendSteps(previous, next, part);
-    if (step.GetAngles().empty())
-        solver.SetAngles(step, step.GetAngles());
-    else if (!TurnsDirectly(solver) || !TurnDirectly(previous, next, part, solver, way, step))
-        solver.TurnTool(step, step.GetAngles());
-    if (solver.GetParameters().interpolationType == vxQDLParam::InterpolateAxes)
-    {
-        const PostingSetup& setup = solver.GetSetup();
-        step.SetPoint(BlendPoints(previous.GetPoint(), next.GetPoint(), part));
-        step.SetToolpathPoint(vxMachDefUtils::GetToolpathPoint(
-            solver.GetMachine(), setup.offset, setup.toolLength, step.GetPoint(), std::as_const(step).GetAngles()));
-    }
-    return step;
+    auto candidate = SolveAgain(step, solver, {.previousAngle = previous.GetAngles()[0]});
+    for (PostedStep& each : candidate)
+        solver.ApplyPreferredStartAngle(each);
+    const auto [solution, areInside] =
+        ChooseSolution(previous, candidate[0], candidate[1], solver.GetMachine(), solver.GetParameters());
+    PostedStep& chosen = candidate[static_cast<std::size_t>(solution)];
+    solver.ResolveFreeAngle(previous, chosen);
+    std::ranges::copy(std::as_const(chosen).GetAngles(), step.GetAngles().begin());
+    step.SetPoint(chosen.GetPoint());
+    step.SetAngleState(chosen.GetAngleState());
+    step.SetPole(chosen.GetPole());
+    step.SetWay(static_cast<std::size_t>(solution), areInside[0] != areInside[1]);
 }
 
 /// The longest ways from step to step.
@@ -227,206 +119,279 @@ LongestWays GetLongestWays(const vxQDLParam& parameters, bool isRapid)
             get(parameters.interpolationStepEnable, parameters.interpolationStep)};
 }
 
-/// Puts steps between two others, until no way is longer than it may be.
-class Divider
+double GetDistance(const PostedStep& from, const PostedStep& to)
+{
+    return GetLength(to.GetToolpathPoint() - from.GetToolpathPoint());
+}
+
+/// By which an axis turns the most. One that may stand anywhere doesn't count: it turns at the pole.
+double GetRotaryChange(const PostedStep& from, const PostedStep& to) noexcept
+{
+    const auto isFree = [](const PostedStep& step, std::size_t axis)
+    { return step.GetPole() == (axis == 0 ? AngleState::FirstAngleFree : AngleState::SecondAngleFree); };
+    double largest = 0;
+    for (std::size_t axis = 0; axis < to.GetAngles().size(); ++axis)
+        if (!isFree(from, axis) && !isFree(to, axis))
+            largest = std::max(largest, misc::AngleDistance(from.GetAngles()[axis], to.GetAngles()[axis]));
+    return largest;
+}
+
+/// Two steps, and what comes between them.
+class MovePair
 {
 public:
-    Divider(const PostedStep& previous, const PostedStep& next, const std::optional<Solution>& way,
-            const PoseSolver& solver, PostedSteps& steps)
-        : m_next(next),
-          m_way(way),
+    MovePair(const PostedStep& previous, const PostedStep& next, const PoseSolver& solver)
+        : m_previous(previous),
+          m_next(next),
           m_solver(solver),
-          m_steps(steps),
-          m_first(steps.size()),
           m_longest(GetLongestWays(solver.GetParameters(), next.IsRapid()))
     {
-        const double distance = GetLength(next.GetToolpathPoint() - previous.GetToolpathPoint());
-        const bool isAtPole =
-            previous.GetAngleState() != AngleState::Determined || next.GetAngleState() != AngleState::Determined;
-        if (isAtPole && distance <= m_longest.distance)
-            m_longest.turn += solver.GetParameters().GetPoleAngleTolDegree();
-        const std::size_t count = std::max(CountByDistance(distance), CountByTurn(GetLargestTurn(previous, next)));
-        if (count > 0)
-            Divide(PostedStep(previous), count); // which may lie in the list that grows
+    }
+
+    [[nodiscard]] PostedSteps Interpolate() const
+    {
+        const std::size_t count = CountSteps(m_previous, m_next);
+        if (count == 0)
+            return {};
+        return TurnsToolDirectly() ? InterpolateDirectly(count) : MakeEvenSteps(m_previous, m_next, count);
     }
 
 private:
-    [[nodiscard]] std::size_t CountByDistance(double distance) const
+    [[nodiscard]] PostedSteps InterpolateDirectly(std::size_t count) const
+    try
     {
-        return distance <= m_longest.distance ? 0 : CheckStepCount(distance / m_longest.distance) + 1;
+        PostedSteps steps = MakeDirectSteps(count);
+        const PostedStep end = PostAgain(m_next, steps.back());
+        if (m_next.IsRapid() && GetLargestChange(steps, end) > m_longest.turn + cadcam::Rounding)
+            return MakeEvenSteps(m_previous, end, count); // the axes turn over
+        if (!AreImprovement(steps, end))
+            return {};
+        Thin(steps, end);
+        return steps;
+    }
+    catch (const vxPostException& error)
+    {
+        if (error.GetErrorCode() != codes::UnsupportedMovement && error.GetErrorCode() != codes::NoSolutionForAngles)
+            throw;
+        return MakeEvenSteps(m_previous, m_next, count); // the machine can't give the tool all directions in between
     }
 
-    [[nodiscard]] std::size_t CountByTurn(double turn) const
+    /// On the shortest way. A single axis that turns goes no other way anyhow.
+    [[nodiscard]] bool TurnsToolDirectly() const
     {
-        return turn <= m_longest.turn + cadcam::Rounding ? 0
-                                                         : CheckStepCount((turn + cadcam::Rounding) / m_longest.turn);
+        if (m_solver.GetParameters().interpolationType != vxQDLParam::InterpolateVectors)
+            return false;
+        if (TurnsToolRound(m_previous, m_next))
+            throw vxPostException(codes::OppositeOrientations);
+        return std::ranges::count(m_solver.GetMachine().GetRotaryAxes(), false, &RotaryAxis::IsLocked) > 1;
     }
 
-    void Divide(const PostedStep& previous, std::size_t count)
+    [[nodiscard]] std::size_t CountSteps(const PostedStep& from, const PostedStep& to) const
     {
-        const bool canBeUneven = TurnsDirectly(m_solver) && std::isfinite(m_longest.turn);
-        PostedStep last = previous;
-        for (std::size_t left = count + 1; left > 1; --left)
-        {
-            PostedStep step = MakeStep(last, m_next, 1 / static_cast<double>(left), m_solver, m_way);
-            if (canBeUneven)
-                Halve(last, step, MostHalvings);
-            m_steps.push_back(step);
-            last = std::move(step);
-        }
-        if (canBeUneven)
-            Halve(last, m_next, MostHalvings);
-        if (m_steps.size() - m_first > count)
-            Thin(previous);
-    }
-
-    /// Near a pole, an axis does most of its turn on a small part of the way.
-    void Halve(const PostedStep& from, const PostedStep& to, int halvings)
-    {
-        if (GetLargestTurn(from, to) <= m_longest.turn + cadcam::Rounding)
-            return;
-        if (halvings == 0)
-            return TurnInPlace(from, to);
-        const PostedStep middle = MakeStep(from, to, 0.5, m_solver, m_way);
-        Halve(from, middle, halvings - 1);
-        m_steps.push_back(middle);
-        Halve(middle, to, halvings - 1);
-    }
-
-    /// For two steps at the same place, with the axes elsewhere. Where the tool would sweep about on the way, and an
-    /// axis turns by more than the parameters allow, nothing is added: the tool is to be drawn back there.
-    void TurnInPlace(const PostedStep& from, const PostedStep& to)
-    {
+        const double distance = GetDistance(from, to);
         const double turn = GetLargestTurn(from, to);
-        const bool isAllowed = to.IsRapid() || turn <= m_solver.GetParameters().angleChangeLimit;
-        if (!isAllowed && !KeepsDirection(from, to))
-            return;
-        const std::size_t count = CountByTurn(turn);
-        for (std::size_t index = 1; index <= count; ++index)
+        const std::size_t byDistance =
+            distance <= m_longest.distance ? 0 : CheckStepCount(distance / m_longest.distance) + 1;
+        const std::size_t byTurn =
+            turn <= m_longest.turn + cadcam::Rounding ? 0 : CheckStepCount((turn + cadcam::Rounding) / m_longest.turn);
+        return std::max(byDistance, byTurn);
+    }
+
+    [[nodiscard]] PostedSteps MakeEvenSteps(const PostedStep& from, const PostedStep& to, std::size_t count) const
+    {
+        PostedSteps steps;
+        for (std::size_t number = 1; number <= count; ++number)
         {
-            PostedStep step = BlendSteps(from, to, static_cast<double>(index) / static_cast<double>(count + 1));
-            m_solver.TurnTool(step, step.GetAngles());
-            step.SetAngleState(from.GetAngleState() != AngleState::Determined ? from.GetAngleState()
-                                                                              : to.GetAngleState());
-            m_steps.push_back(std::move(step));
+            const double part = static_cast<double>(number) / static_cast<double>(count + 1);
+            const bool goesByAxes = m_solver.GetParameters().interpolationType == vxQDLParam::InterpolateAxes;
+            steps.push_back(goesByAxes ? MakeStepBetween(from, to, part, m_solver)
+                                       : MakeBlendedStep(from, to, part, m_solver));
+        }
+        return steps;
+    }
+
+    /// Twice as many again and again, until no way is longer than it may be: near a pole, an axis does most of its turn
+    /// on a small part of the way.
+    [[nodiscard]] PostedSteps MakeDirectSteps(std::size_t count) const
+    {
+        constexpr std::size_t Most = 10'000;
+        PostedSteps steps;
+        for (;; count *= 2)
+        {
+            steps.clear();
+            for (std::size_t number = 1; number <= count; ++number)
+            {
+                const double part = static_cast<double>(number) / static_cast<double>(count + 1);
+                PostedStep step = MakeBlendedStep(m_previous, m_next, part, m_solver);
+                PointBetween(m_previous, m_next, part, step);
+                PostAfter(steps.empty() ? m_previous : steps.back(), m_solver, step);
+                steps.push_back(std::move(step));
+            }
+            if (count > Most ||
+                GetLargestChange(steps, PostAgain(m_next, steps.back())) < m_longest.turn - cadcam::Rounding)
+                return steps;
         }
     }
 
-    [[nodiscard]] bool KeepsDirection(const PostedStep& from, const PostedStep& to) const
+    [[nodiscard]] PostedStep PostAgain(const PostedStep& step, const PostedStep& previous) const
     {
-        const double tolerance = 3 * m_solver.GetParameters().GetPoleAngleTolDegree() * misc::RadiansPerDegree;
-        PostedStep halfway = BlendSteps(from, to, 0.5);
-        m_solver.TurnTool(halfway, halfway.GetAngles());
-        return GetLength(halfway.GetToolOrientation() - from.GetToolOrientation()) <= tolerance &&
-               (!from.HasSawOrientation() || !halfway.HasSawOrientation() ||
-                GetLength(halfway.GetSawOrientation() - from.GetSawOrientation()) <= tolerance);
+        PostedStep again = step;
+        PostAfter(previous, m_solver, again);
+        return again;
     }
 
-    /// Takes away what halving has added beside the uneven place.
-    void Thin(const PostedStep& previous)
+    /// Where the axes turn over, they do so however small the steps are.
+    [[nodiscard]] double GetLargestChange(const PostedSteps& steps, const PostedStep& end) const
+    {
+        const auto getChange = [](const PostedStep& from, const PostedStep& to)
+        {
+            const double change = GetRotaryChange(from, to);
+            return change > 90 && from.GetWay() != to.GetWay() ? 0 : change;
+        };
+        double largest = getChange(steps.back(), end);
+        for (std::size_t index = 0; index < steps.size(); ++index)
+            largest = std::max(largest, getChange(index == 0 ? m_previous : steps[index - 1], steps[index]));
+        return largest;
+    }
+
+    [[nodiscard]] bool AreImprovement(const PostedSteps& steps, const PostedStep& end) const
+    {
+        constexpr double Difference = 1e-6;
+        if (std::isfinite(m_longest.distance) && GetDistance(m_previous, end) > Difference)
+            return true;
+        const double change = GetLargestChange(steps, end);
+        return change < GetRotaryChange(m_previous, end) - Difference && change <= GetRotaryChange(m_previous, m_next);
+    }
+
+    /// Takes away what isn't needed beside a place where the axes have to turn fast.
+    void Thin(PostedSteps& steps, const PostedStep& end) const
     {
         const auto isNear = [this](const PostedStep& from, const PostedStep& to)
         {
-            return GetLargestTurn(from, to) < m_longest.turn - cadcam::Rounding &&
-                   GetLength(to.GetToolpathPoint() - from.GetToolpathPoint()) < m_longest.distance - cadcam::Rounding;
+            return GetRotaryChange(from, to) < m_longest.turn - cadcam::Rounding &&
+                   GetDistance(from, to) < m_longest.distance - cadcam::Rounding;
         };
-        std::size_t kept = m_first;
-        for (std::size_t index = m_first; index < m_steps.size(); ++index)
+        std::size_t kept = 0;
+        for (std::size_t index = 0; index < steps.size(); ++index)
         {
-            const PostedStep& last = kept == m_first ? previous : m_steps[kept - 1];
-            const PostedStep& following = index + 1 < m_steps.size() ? m_steps[index + 1] : m_next;
-            if (isNear(last, m_steps[index]) && isNear(last, following))
+            const PostedStep& last = kept == 0 ? m_previous : steps[kept - 1];
+            const PostedStep& following = index + 1 < steps.size() ? steps[index + 1] : end;
+            if (isNear(last, steps[index]) && isNear(last, following))
                 continue;
             if (kept != index)
-                m_steps[kept] = std::move(m_steps[index]);
+                steps[kept] = std::move(steps[index]);
             ++kept;
         }
-        m_steps.resize(kept);
+        steps.resize(kept);
     }
 
-    static constexpr int MostHalvings = 16; ///< from half a turn to less than the tolerance of poles
-
+    const PostedStep& m_previous;
     const PostedStep& m_next;
-    std::optional<Solution> m_way;
     const PoseSolver& m_solver;
-    PostedSteps& m_steps;
-    std::size_t m_first;
     LongestWays m_longest;
 };
 
+/// A step at the place of another one, with the axes near those of a neighbour.
+PostedStep TakeWay(const PostedStep& place, const PostedStep& way, const PostedStep& neighbour,
+                   const PoseSolver& solver)
+{
+    PostedStep taken = way;
+    solver.ResolveFreeAngle(neighbour, taken);
+    PostedStep step = place;
+    for (std::size_t axis = 0; axis < step.GetAngles().size(); ++axis)
+    {
+        const double angle = std::as_const(taken).GetAngles()[axis];
+        step.GetAngles()[axis] = angle + 360.0 * misc::GetTurnsToNearest(neighbour.GetAngles()[axis], angle);
+    }
+    step.SetPoint(taken.GetPoint());
+    return step;
+}
+
+/// Which of both ways to hold the tool a step takes.
+std::size_t FindWay(const PostedStep& step, const PoseSolver& solver)
+{
+    const auto ways = SolveAgain(step, solver);
+    return GetLargestTurn(step, ways[0]) <= GetLargestTurn(step, ways[1]) ? 0 : 1;
+}
+
 } // namespace
+
+PostedStep MakeBlendedStep(const PostedStep& previous, const PostedStep& next, double part, const PoseSolver& solver)
+{
+    PostedStep step(next, next.GetSource(), true);
+    step.SetAngleState(AngleState::Determined);
+    step.SetPole(previous.GetPole() == next.GetPole() ? next.GetPole() : AngleState::Determined);
+    step.SetToolpathPoint(BlendPoints(previous.GetToolpathPoint(), next.GetToolpathPoint(), part));
+    step.SetFlag1(previous.GetFlag1() && next.GetFlag1());
+    if (!previous.IsExtendedDataMissing() && !next.IsExtendedDataMissing())
+        step.SetExtendedData(BlendExtendedData(previous.GetExtendedData(), next.GetExtendedData(), part));
+    for (std::size_t axis = 0; axis < step.GetAngles().size(); ++axis)
+    {
+        const double from = previous.GetAngles()[axis];
+        const double to = next.GetAngles()[axis];
+        step.GetAngles()[axis] = std::lerp(from, to + 360.0 * misc::GetTurnsToNearest(from, to), part);
+    }
+    solver.TurnTool(step, step.GetAngles());
+    return step;
+}
 
 PostedStep MakeStepBetween(const PostedStep& previous, const PostedStep& next, double part, const PoseSolver& solver)
 {
-    return MakeStep(previous, next, part, solver, {});
+    PostedStep step = MakeBlendedStep(previous, next, part, solver);
+    const auto type = solver.GetParameters().interpolationType;
+    if (type == vxQDLParam::InterpolateVectors && step.GetAngles().size() > 1)
+    {
+        PointBetween(previous, next, part, step);
+        PostAfter(previous, solver, step);
+    }
+    if (type == vxQDLParam::InterpolateAxes)
+    {
+        step.SetPoint(BlendPoints(previous.GetPoint(), next.GetPoint(), part));
+        solver.TurnAtRest(step, step.GetAngles());
+    }
+    return step;
 }
 
-void AddStepsBetween(const PostedStep& previous, const PostedStep& next, const PoseSolver& solver, PostedSteps& steps)
+PostedSteps InterpolateMovePair(const PostedStep& previous, const PostedStep& next, const PoseSolver& solver)
 {
-    Divider(previous, next, {}, solver, steps);
+    return MovePair(previous, next, solver).Interpolate();
 }
 
-void AddStepsOnWay(const PostedStep& previous, const PostedStep& next, Solution way, const PoseSolver& solver,
-                   PostedSteps& steps)
-{
-    Divider(previous, next, way, solver, steps);
-}
-
-void AddBlendedSteps(const PostedStep& previous, const PostedStep& next, const PoseSolver& solver, PostedSteps& steps)
-{
-    PostingSetup setup = solver.GetSetup();
-    setup.parameters.interpolationType = vxQDLParam::InterpolateAngles;
-    AddStepsBetween(previous, next, *MakePoseSolver(solver.GetMachine(), setup), steps);
-}
-
-void AddStepsAcross(const PostedStep& previous, const PostedStep& next, const Crossing& crossing,
-                    const PoseSolver& solver, PostedSteps& steps)
+void AddStepsAcross(const PostedStep& previous, const PostedStep& next, const PoseSolver& solver, PostedSteps& steps)
 {
     constexpr int MostHalvings = 16;
-    const PostedStep start = previous;
+    if (next.GetAngles().size() < 2 || TurnsToolRound(previous, next))
+        return;
+    const std::size_t from = FindWay(previous, solver);
+    const std::size_t to = FindWay(next, solver);
+    const vxQDLParam& parameters = solver.GetParameters();
+    const auto isInside = [&](const PostedStep& step)
+    {
+        return IsWithinLimits(step, solver.GetMachine(), parameters) &&
+               (parameters.retractAndRewindEnable || !parameters.KeepsRotaryLimits() ||
+                !ExceedsRotaryLimits(step, solver.GetMachine(), parameters.angleTolForMachineLimits));
+    };
     double lowest = 0;
     double highest = 1;
-    double part = 1;
-    for (int count = 0; count < MostHalvings; ++count)
+    double part = 0;
+    for (int count = 0; from != to && count < MostHalvings; ++count)
     {
-        PostedStep step = BlendSteps(start, next, part);
-        const auto ways = PointBetween(start, next, part, step) ? TrySolve(step, solver) : std::nullopt;
-        if (!ways)
-            break;
-        const auto take = [&](Solution solution, PostedStep neighbour)
-        {
-            // At the pole, an axis may stand anywhere.
-            neighbour.SetAngleState(AngleState::Determined);
-            PostedStep way = (*ways)[static_cast<std::size_t>(solution)];
-            solver.ResolveFreeAngle(neighbour, way);
-            PostedStep taken = step;
-            std::ranges::copy(std::as_const(way).GetAngles(), taken.GetAngles().begin());
-            taken.SetPoint(way.GetPoint());
-            return taken;
-        };
-        const PostedStep before = take(crossing.from, start);
-        const PostedStep after = take(crossing.to, next);
-        const bool isBeforeInside = IsWithinLimits(before, solver.GetMachine(), solver.GetParameters());
-        if (isBeforeInside && IsWithinLimits(after, solver.GetMachine(), solver.GetParameters()))
+        PostedStep place = MakeBlendedStep(previous, next, part, solver);
+        PointBetween(previous, next, part, place);
+        const auto ways = SolveAgain(place, solver);
+        const PostedStep before = TakeWay(place, ways[from], previous, solver);
+        const PostedStep after = TakeWay(place, ways[to], next, solver);
+        if (isInside(before) && isInside(after))
         {
             if (part > 0)
-            {
-                AddStepsOnWay(start, before, crossing.from, solver, steps);
                 steps.push_back(before);
-            }
-            if (GetLargestTurn(before, after) <= solver.GetParameters().angleChangeLimit)
-                AddBlendedSteps(before, after, solver, steps);
             if (part < 1)
-            {
                 steps.push_back(after);
-                AddStepsOnWay(after, next, crossing.to, solver, steps);
-            }
             return;
         }
-        (isBeforeInside ? lowest : highest) = part;
-        part = count == 0 ? 0 : (lowest + highest) / 2;
+        (isInside(before) ? lowest : highest) = part;
+        part = count == 0 ? 1 : (lowest + highest) / 2;
     }
-    AddStepsBetween(start, next, solver, steps);
 }
 
 } // namespace post

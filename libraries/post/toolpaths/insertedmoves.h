@@ -1,7 +1,6 @@
 #pragma once
 
 #include <post/builders/PoseSolver.h>
-#include <post/builders/choosing.h>
 
 /// Steps that keep the tool on its path between two moves: machines go straight from step to step, but with their
 /// axes, not with the tool.
@@ -10,35 +9,23 @@ namespace post
 
 /// A step between two others, at a part of the way from 0 to 1, by the interpolation type of the parameters. It
 /// belongs to the same move as the next one, and has its feed rate and type.
+/// @throws vxPostException OppositeOrientations for a tool that is to be turned round, with no telling which way
 [[nodiscard]] ROVAN_API PostedStep MakeStepBetween(const PostedStep& previous, const PostedStep& next, double part,
                                                    const PoseSolver& solver);
 
-/// Adds what has to stand between two steps, in their order; nothing where they are near enough. Afterwards no axis
-/// turns further from step to step than the parameters allow, unless the tool has to be drawn back for it.
-/// @throws vxPostException OppositeOrientations for a tool that is to be turned round, with no telling which way
-ROVAN_API void AddStepsBetween(const PostedStep& previous, const PostedStep& next, const PoseSolver& solver,
-                               PostedSteps& steps);
+/// The same with the tip on its path and each axis turning evenly, whatever the interpolation type is.
+[[nodiscard]] ROVAN_API PostedStep MakeBlendedStep(const PostedStep& previous, const PostedStep& next, double part,
+                                                   const PoseSolver& solver);
 
-/// The same for two steps that turn the tool in the same way.
-/// @param solver whose solution the way names; it must never exchange them
-ROVAN_API void AddStepsOnWay(const PostedStep& previous, const PostedStep& next, Solution way, const PoseSolver& solver,
-                             PostedSteps& steps);
+/// What has to stand between two steps, in its order; nothing where they are near enough. Afterwards no axis turns
+/// further from step to step than the parameters allow, unless the axes have to turn over.
+/// @throws vxPostException as MakeStepBetween does
+[[nodiscard]] ROVAN_API PostedSteps InterpolateMovePair(const PostedStep& previous, const PostedStep& next,
+                                                        const PoseSolver& solver);
 
-/// As AddStepsBetween, but each axis turns evenly, whatever the interpolation type is.
-ROVAN_API void AddBlendedSteps(const PostedStep& previous, const PostedStep& next, const PoseSolver& solver,
-                               PostedSteps& steps);
-
-/// From which way of turning the tool to which other one a toolpath goes over.
-struct ROVAN_API Crossing
-{
-    Solution from = Solution::First;
-    Solution to = Solution::Second;
-};
-
-/// For two steps that turn the tool in different ways: all of the path is gone, and the axes turn over at a
-/// place on it where both ways are within the limits.
-/// @param solver as AddStepsOnWay takes it
-ROVAN_API void AddStepsAcross(const PostedStep& previous, const PostedStep& next, const Crossing& crossing,
-                              const PoseSolver& solver, PostedSteps& steps);
+/// For two steps between which the axes turn over, from one way to hold the tool to the other: all of the path is gone,
+/// and they turn over at a place on it where both ways keep the limits. Adds nothing where they don't turn over.
+ROVAN_API void AddStepsAcross(const PostedStep& previous, const PostedStep& next, const PoseSolver& solver,
+                              PostedSteps& steps);
 
 } // namespace post

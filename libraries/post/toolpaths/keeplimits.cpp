@@ -1,6 +1,7 @@
 #include <post/toolpaths/keeplimits.h>
 
 #include <post/moves/limits.h>
+#include <post/toolpaths/AngleRange.h>
 #include <post/toolpaths/finishing.h>
 #include <post/toolpaths/rewinding.h>
 #include <post/toolpaths/sharedturns.h>
@@ -16,61 +17,52 @@ namespace
 /// Whether all angles of an axis lie within its limits, as they are given out.
 bool IsAxisInside(const PostedSteps& steps, std::size_t axis, const PoseSolver& solver)
 {
-    const RotaryAxis& limits = solver.GetMachine().GetRotaryAxes()[axis];
-    const double tolerance = solver.GetParameters().angleTolForMachineLimits;
+    const AngleRange travel = GetTravel(solver, axis);
     const auto mode = solver.GetSetup().angleModes[axis];
-    return std::ranges::all_of(steps,
-                               [&](const PostedStep& step)
-                               {
-                                   const double angle = ApplyAngleMode(step.GetAngles()[axis], mode);
-                                   return angle >= limits.minimum - tolerance && angle <= limits.maximum + tolerance;
-                               });
+    const auto isInside = [&](const PostedStep& step)
+    { return travel.Holds(ApplyAngleMode(step.GetAngles()[axis], mode)); };
+    return std::ranges::all_of(steps, isInside);
 }
 
-bool KeepLimitsOfAxis(PostedSteps& steps, std::size_t axis, const PoseSolver& solver)
+void KeepLimitsOfAxis(PostedSteps& steps, std::size_t axis, const PoseSolver& solver)
 {
-    if (IsAxisInside(steps, axis, solver))
-        return true;
     // Angles that are given out in a certain turn can't be shifted by others.
-    if (solver.GetSetup().angleModes[axis] != PostingSetup::AngleMode::AsComputed)
-        return false;
-    const auto stretches = PlanTurns(steps, axis, solver);
-    if (!stretches || (stretches->size() > 1 && !solver.GetParameters().retractAndRewindEnable))
-        return false;
-    AddTurns(steps, axis, *stretches, solver);
-    return true;
+    if (IsAxisInside(steps, axis, solver) || solver.GetSetup().angleModes[axis] != PostingSetup::AngleMode::AsComputed)
+        return;
+    const AngleRange travel = GetTravel(solver, axis);
+    const AngleRange angles = GetAngles(steps, axis);
+    const double shift = travel.GetLowestShift(angles);
+    if (travel.Holds(angles.Shift(shift)))
+        for (PostedStep& step : steps)
+            step.GetAngles()[axis] += shift;
+    else if (solver.GetParameters().retractAndRewindEnable)
+        RewindAxis(steps, axis, solver);
 }
 
 } // namespace
 
 bool KeepRotaryLimits(PostedSteps& steps, const PoseSolver& solver)
-{
-    // Where whole turns don't help a saw, its table may.
-    constexpr std::size_t SawAxis = 2;
-    const bool hasSaw = solver.GetMachine().GetMachineType() == vxMachDef::ChainSaw;
-    if (hasSaw && !IsAxisInside(steps, SawAxis, solver) && !PlanTurns(steps, SawAxis, solver) &&
-        !ShareTurns(steps, solver))
-        return false;
-    for (std::size_t axis = 0; axis < solver.GetMachine().GetRotaryAxes().size(); ++axis)
-        if (!KeepLimitsOfAxis(steps, axis, solver))
-            return false;
-    return true;
-}
-
-bool TryRotaryLimits(PostedSteps& steps, const PoseSolver& solver)
+try
 {
     if (!solver.GetParameters().KeepsRotaryLimits())
         return true;
-    try
+    constexpr std::size_t SawAxis = 2;
+    const std::size_t count = solver.GetMachine().GetRotaryAxes().size();
+    if (solver.GetMachine().GetMachineType() == vxMachDef::ChainSaw && !IsAxisInside(steps, SawAxis, solver))
+        (void)ShareTurns(steps, solver);
+    bool areInside = true;
+    for (std::size_t axis = 0; axis < count; ++axis)
     {
-        return KeepRotaryLimits(steps, solver);
+        KeepLimitsOfAxis(steps, axis, solver);
+        areInside = areInside && IsAxisInside(steps, axis, solver);
     }
-    catch (const vxPostException& error)
-    {
-        if (error.GetErrorCode() != codes::NoRewinding)
-            throw;
-        return false;
-    }
+    return areInside;
+}
+catch (const vxPostException& error)
+{
+    if (error.GetErrorCode() != codes::NoRewinding)
+        throw;
+    return false;
 }
 
 void CheckLimits(const PostedSteps& steps, const PoseSolver& solver)
@@ -85,10 +77,7 @@ void CheckLimits(const PostedSteps& steps, const PoseSolver& solver)
         if (parameters.KeepsLinearLimits())
             isOutside |= CheckLinearLimits(step, solver.GetMachine(), cadcam::Rounding, record);
         if (parameters.KeepsRotaryLimits())
-        {
             isOutside |= CheckRotaryLimits(step, solver.GetMachine(), parameters.angleTolForMachineLimits, record);
-            isOutside |= CheckStops(step, solver.GetMachine(), record);
-        }
     }
     if (isOutside)
         ThrowMachineLimitsError(record, solver.GetMachine());

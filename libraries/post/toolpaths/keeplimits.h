@@ -7,13 +7,8 @@ namespace post
 
 /// Brings rotary axes within their limits by whole turns: all steps alike where that is enough, otherwise, when the
 /// parameters allow it, by turning an axis back on the way, with the tool drawn back.
-/// @returns whether all steps keep the limits of the rotary axes now
-/// @throws vxPostException NoRewinding where an axis would have to be turned back but can't be
+/// @returns whether all steps keep the limits of the rotary axes now, or these don't count
 [[nodiscard]] ROVAN_API bool KeepRotaryLimits(PostedSteps& steps, const PoseSolver& solver);
-
-/// The same, if these limits count, for whoever has another way to try.
-/// @returns false also where an axis can't be turned back
-[[nodiscard]] ROVAN_API bool TryRotaryLimits(PostedSteps& steps, const PoseSolver& solver);
 
 /// @throws vxPostException LimitsExceeded when a step leaves the limits that count, with the furthest that any step
 /// goes beyond each of them; UnknownMachineLimits

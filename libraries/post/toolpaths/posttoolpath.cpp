@@ -1,11 +1,7 @@
 #include <post/toolpaths/posttoolpath.h>
 
 #include <post/kinematics/checknumbers.h>
-#include <post/moves/limits.h>
 #include <post/toolpaths/alignment.h>
-#include <post/toolpaths/clearing.h>
-#include <post/toolpaths/closedturns.h>
-#include <post/toolpaths/dividedarcs.h>
 #include <post/toolpaths/finishing.h>
 #include <post/toolpaths/keeplimits.h>
 #include <post/toolpaths/movetimes.h>
@@ -14,7 +10,6 @@
 #include <post/toolpaths/sawturns.h>
 #include <post/toolpaths/sequence.h>
 #include <post/toolpaths/specialcases.h>
-#include <post/toolpaths/tippath.h>
 #include <post/toolpaths/turning.h>
 #include <post/vxPostException.h>
 
@@ -56,17 +51,16 @@ std::optional<Matrix> GetPlaceOnMachine(const vxMachDef& machine, const Toolpath
     return place ? std::optional(*place) : std::nullopt;
 }
 
-struct PlacedToolpath
+/// Turned into the plane of a lathe tool, or as machines with few axes need it.
+std::optional<Matrix> FindTurn(const SourceMoves& sources, const PoseSolver& solver, const ToolpathOptions& options)
 {
-    SourceMoves sources;
-    /// Where its frame lies on the machine, if it has been turned for that.
-    std::optional<Matrix> turnedFrame = {};
-};
+    if (options.hasLatheTool)
+        return FindTurningAlignment(sources, solver);
+    return solver.GetParameters().toolpathAlignmentEnable ? FindAlignment(sources, solver) : std::nullopt;
+}
 
-/// As the workpiece transform puts it on the machine, and turned for that where a lathe tool needs it or the parameters
-/// ask for it.
-PlacedToolpath PlaceOnMachine(const cadcam::vxToolPath& toolpath, const PoseSolver& solver,
-                              const ToolpathOptions& options)
+/// As the workpiece transform puts it on the machine, and aligned there.
+SourceMoves PlaceOnMachine(const cadcam::vxToolPath& toolpath, const PoseSolver& solver, const ToolpathOptions& options)
 {
     if (toolpath.IsEmpty())
         return {};
@@ -74,49 +68,27 @@ PlacedToolpath PlaceOnMachine(const cadcam::vxToolPath& toolpath, const PoseSolv
     CheckUnits(toolpath, solver.GetMachine());
     const auto place = GetPlaceOnMachine(solver.GetMachine(), options);
     SourceMoves sources = CollectSourceMoves(toolpath, place, options.hasExtendedData);
-    if (options.hasLatheTool)
-    {
-        const auto turn = FindTurningAlignment(sources, solver);
-        if (!turn)
-            return {std::move(sources)};
-        const Matrix turned = place ? Matrix::Multiply(*turn, *place) : *turn;
-        return {CollectSourceMoves(toolpath, turned, options.hasExtendedData), turned};
-    }
-    if (!solver.GetParameters().toolpathAlignmentEnable)
-        return {std::move(sources)};
-    const auto turn = FindAlignment(sources, solver);
+    const auto turn = FindTurn(sources, solver, options);
     if (!turn)
-        return {std::move(sources)};
-    // It turns about the zero point of the toolpath, which stays where the workpiece transform has it.
+        return sources;
     Matrix turned = place ? Matrix::Multiply(*turn, *place) : *turn;
-    turned.SetTranslation(place ? place->GetTranslation() : vxMachDef::Point());
-    return {CollectSourceMoves(toolpath, turned, options.hasExtendedData), turned};
-}
-
-/// All that stands around the part turns with it.
-PostingSetup TurnObstacle(PostingSetup setup, const vxMachDef& machine, const ToolpathOptions& options,
-                          const Matrix& turnedFrame)
-{
-    const auto& workpiece = machine.GetTransforms().workpiece;
-    const Matrix part = workpiece ? *workpiece : Matrix();
-    const Matrix frame = GetPlaceOnMachine(machine, options).value_or(Matrix());
-    const Matrix motion = Matrix::Multiply(turnedFrame, frame.GetInverse()); // on the machine
-    setup.obstacleMotion =
-        Matrix::Multiply(Matrix::Multiply(part.GetInverse(), motion), Matrix::Multiply(part, setup.obstacleMotion));
-    return setup;
+    if (!options.hasLatheTool) // the zero point of the toolpath stays
+        turned.SetTranslation(place ? place->GetTranslation() : vxMachDef::Point());
+    return CollectSourceMoves(toolpath, turned, options.hasExtendedData);
 }
 
 /// A machine without rotary axes can't tilt the tool.
 void CheckOrientations(const SourceMoves& sources, const PoseSolver& solver)
 {
-    if (solver.GetMachine().GetMachineType() != vxMachDef::ThreeAxis)
-        return;
-    const auto& spindle = solver.GetMachine().GetSpindleDirection();
+    const vxMachDef& machine = solver.GetMachine();
     constexpr double SmallestTolerance = 1e-6; // the places of a simulated machine are floats
     const double tolerance = std::max(solver.GetParameters().toolpathTolerance, SmallestTolerance);
     const auto isUpright = [&](const SourceMove& source)
-    { return GetLength(cadcam::GetNormalized(source.move->GetOrientation()) - spindle) <= tolerance; };
-    if (!std::ranges::all_of(sources.moves, isUpright))
+    {
+        return GetLength(cadcam::GetNormalized(source.move->GetOrientation()) - machine.GetSpindleDirection()) <=
+               tolerance;
+    };
+    if (machine.GetMachineType() == vxMachDef::ThreeAxis && !std::ranges::all_of(sources.moves, isUpright))
         throw vxPostException(codes::ToolTilts);
 }
 
@@ -130,9 +102,10 @@ void UndoTransform(PostedSteps& steps, const vxMachDef& machine, const Matrix& t
 }
 
 /// For a machine with one rotary axis it is the toolpath that is wrong when a direction can't be reached.
-PostedSteps PostSources(const SourceMoves& sources, const PoseSolver& solver)
+PostedSteps ChooseSolutions(const SourceMoves& sources, const PoseSolver& solver)
 try
 {
+    CheckOrientations(sources, solver);
     return PostInOrder(sources, solver);
 }
 catch (const vxPostException& error)
@@ -145,14 +118,12 @@ catch (const vxPostException& error)
 
 PostedSteps PostMoves(const SourceMoves& sources, const PoseSolver& solver)
 {
-    PostedSteps steps = PostSources(sources, solver);
+    PostedSteps steps = ChooseSolutions(sources, solver);
     if (!GetSawDirection(*sources.moves.front().move))
         TurnPathToSaw(steps, solver);
     SmoothPoles(steps, solver, sources.arcs);
     UnwindAngles(steps);
-    KeepIndexedAnglesWithinLimits(steps, solver);
     RetractAtLargeTurns(steps, solver);
-    KeepTipOnPath(steps, solver);
     return steps;
 }
 
@@ -174,183 +145,79 @@ PostingSetup Change(PostingSetup setup, const Start& start) noexcept
     return setup;
 }
 
-/// Steps between two moves may leave the limits although no move does: near a pole, a table that turns half round takes
-/// the part far aside.
-bool KeepsLinearLimits(const PostedSteps& steps, const PoseSolver& solver)
+/// Begins otherwise before it gives up on the limits of the rotary axes.
+PostedSteps PostWithinLimits(const SourceMoves& sources, const PoseSolver& solver)
 {
-    const auto isOutside = [&solver](const PostedStep& step)
-    { return ExceedsLinearLimits(step, solver.GetMachine(), cadcam::Rounding); };
-    return !solver.GetParameters().KeepsLinearLimits() || std::ranges::none_of(steps, isOutside);
-}
-
-struct Attempt
-{
-    std::optional<PostedSteps> steps = {};
-    bool isWithinLimits = false;
-    bool lacksRoom = false; ///< whether the tool can't be drawn back far enough to turn
-};
-
-Attempt TryPosting(const SourceMoves& sources, const PoseSolver& solver)
-{
-    Attempt attempt;
-    try
-    {
-        attempt.steps = PostMoves(sources, solver);
-        attempt.isWithinLimits =
-            (!solver.GetParameters().KeepsRotaryLimits() || KeepRotaryLimits(*attempt.steps, solver)) &&
-            KeepsLinearLimits(*attempt.steps, solver);
-    }
-    catch (const vxPostException& error)
-    {
-        if (error.GetErrorCode() != codes::NoRewinding)
-            throw;
-        attempt.lacksRoom = true;
-    }
-    return attempt;
-}
-
-/// Begins otherwise before it gives up on the limits, or on room to turn.
-Attempt TryStarts(const SourceMoves& sources, const PoseSolver& solver)
-{
-    Attempt first = TryPosting(sources, solver);
-    if (first.isWithinLimits || !solver.GetParameters().retractAndRewindEnable ||
+    PostedSteps first = PostMoves(sources, solver);
+    if (KeepRotaryLimits(first, solver) || !solver.GetParameters().retractAndRewindEnable ||
         solver.GetMachine().GetRotaryAxes().size() < 2)
         return first;
     for (const Start& start : {Start{true, true}, Start{false, false}, Start{true, false}})
     {
         const auto other = MakePoseSolver(solver.GetMachine(), Change(solver.GetSetup(), start));
-        Attempt attempt = TryPosting(sources, *other);
-        if (attempt.isWithinLimits)
-            return attempt;
-        first.lacksRoom |= attempt.lacksRoom;
+        PostedSteps steps = PostMoves(sources, *other);
+        if (KeepRotaryLimits(steps, *other))
+            return steps;
     }
-    return first;
+    return first; // with which it will be told what is exceeded
 }
 
-/// Where there is no room for holder and spindle to turn, the tool alone stays clear: that may do, and a simulation
-/// tells.
-PostedSteps PostWithinLimits(const SourceMoves& sources, const PoseSolver& solver)
+/// Machines that guide a saw need its direction.
+void AddMissingSawDirections(SourceMoves& sources, const vxMachDef& machine)
 {
-    Attempt attempt = TryStarts(sources, solver);
-    if (!attempt.isWithinLimits && attempt.lacksRoom)
-    {
-        constexpr double ShareOfTool = 0.1; // of the radius of all that is mounted there
-        PostingSetup setup = solver.GetSetup();
-        setup.toolRadius *= ShareOfTool;
-        Attempt close = TryStarts(sources, *MakePoseSolver(solver.GetMachine(), setup));
-        if (close.isWithinLimits)
-            return std::move(*close.steps);
-    }
-    if (!attempt.steps)
-        throw vxPostException(codes::NoRewinding);
-    return std::move(*attempt.steps);
+    if (machine.GetMachineType() == vxMachDef::ChainSaw &&
+        sources.moves.front().move->GetKind() != cadcam::vxCNCMove::Kind::SixAxis)
+        AddSawDirections(sources);
 }
 
-/// Whether a tool goes back along its own axis, and so out of the part.
-bool IsWithdrawn(const PostedStep& from, const PostedStep& to)
+/// Turns the toolpath round, or has it go on from the one before.
+void JoinToLast(PostedSteps& steps, const PoseSolver& solver, bool isReversed, const PostedStep* last)
 {
-    constexpr double Cosine = 0.999;
-    const vxMachDef::Point way = to.GetToolpathPoint() - from.GetToolpathPoint();
-    return Dot(way, from.GetToolOrientation()) >= Cosine * GetLength(way);
+    if (isReversed)
+        std::ranges::reverse(steps);
+    else if (last != nullptr)
+        ContinueFrom(*last, steps, solver);
 }
 
-/// Each way back to a move is gone as that says, all of it. But what was cut on the way there is cut now, so it isn't
-/// gone rapidly.
-void SetSpeedsOfWayBack(PostedSteps& steps)
-{
-    PostedStep start = steps.front();
-    for (auto next = steps.begin() + 1; next != steps.end();)
-    {
-        const auto end = std::ranges::find(next, steps.end(), false, &PostedStep::IsInserted);
-        if (end == steps.end())
-            return;
-        const PostedStep move = *end;
-        const bool isCut = !start.IsRapid() && !IsWithdrawn(start, move);
-        const PostedStep& speed = move.IsRapid() && isCut ? start : move;
-        for (; next <= end; ++next)
-            if (!next->IsDrawnBack())
-            {
-                next->SetRapid(speed.IsRapid());
-                next->SetFeedRate(speed.GetFeedRate());
-            }
-        start = move;
-    }
-}
-
-/// Ways are marked at their ends, which are their starts then.
-void Reverse(PostedSteps& steps)
-{
-    std::ranges::reverse(steps);
-    for (std::size_t index = steps.size() - 1; index > 0; --index)
-    {
-        steps[index].SetMayTouchPart(steps[index - 1].MayTouchPart());
-        steps[index].SetLeavesPath(steps[index - 1].LeavesPath());
-    }
-    steps.front().SetMayTouchPart(false);
-    steps.front().SetLeavesPath(false);
-    SetSpeedsOfWayBack(steps);
-}
-
-PostedSteps PostPlaced(SourceMoves sources, const PoseSolver& solver, const ToolpathOptions& options)
+/// All stages after the moves have been placed on the machine.
+PostedSteps PostPlaced(SourceMoves sources, const PoseSolver& solver, const ToolpathOptions& options,
+                       const PostedStep* last)
 {
     if (sources.moves.empty())
         return {};
     for (const SourceMove& source : sources.moves)
         CheckPlace(source.move->GetPosition());
-    const bool hasAddedMoves = DivideArcs(sources, solver);
-    const bool needsSaw = solver.GetMachine().GetMachineType() == vxMachDef::ChainSaw;
-    if (needsSaw && sources.moves.front().move->GetKind() != cadcam::vxCNCMove::Kind::SixAxis)
-        AddSawDirections(sources);
-    const auto closed = CloseTurns(solver);
-    const PoseSolver& planner = closed ? *closed : solver;
-    auto special = PostSpecially(sources, planner, options);
-    if (!special)
-        CheckOrientations(sources, solver);
-    PostedSteps steps = special ? std::move(*special) : PostWithinLimits(sources, planner);
-    if (closed)
-        LeaveGaps(steps, solver);
-    SettleAtStops(steps, solver);
-    MarkCloseTurns(steps, solver);
-    MarkStrayingCuts(steps, sources, solver);
+    AddMissingSawDirections(sources, solver.GetMachine());
+    auto special = PostSpecially(sources, solver, options);
+    PostedSteps steps = special ? std::move(*special) : PostWithinLimits(sources, solver);
     AttachArcs(steps, sources, solver);
-    if (hasAddedMoves)
-        ForgetAddedMoves(steps, sources);
-    if (options.isReversed)
-        Reverse(steps);
-    if (options.isAdditive)
-        ReturnRapidly(steps);
+    JoinToLast(steps, solver, options.isReversed, last);
     ApplyAngleModes(steps, solver.GetSetup());
     CheckLimits(steps, solver);
     ComputeMoveTimes(steps, solver);
     if (solver.GetParameters().filterDuplicateMoves)
         RemoveDuplicates(steps);
+    if (!options.isReversed && last != nullptr)
+        steps.erase(steps.begin());
     if (options.transform && options.undoesTransform)
         UndoTransform(steps, solver.GetMachine(), *options.transform);
     return steps;
 }
 
-PostedSteps PostPlaced(PlacedToolpath toolpath, const PoseSolver& solver, const ToolpathOptions& options)
-{
-    if (!toolpath.turnedFrame || !solver.GetSetup().obstacle)
-        return PostPlaced(std::move(toolpath.sources), solver, options);
-    const vxMachDef& machine = solver.GetMachine();
-    const auto turned =
-        MakePoseSolver(machine, TurnObstacle(solver.GetSetup(), machine, options, *toolpath.turnedFrame));
-    return PostPlaced(std::move(toolpath.sources), *turned, options);
-}
-
 } // namespace
 
-PostedSteps PostToolpath(const cadcam::vxToolPath& toolpath, const PoseSolver& solver, const ToolpathOptions& options)
+PostedSteps PostToolpath(const cadcam::vxToolPath& toolpath, const PoseSolver& solver, const ToolpathOptions& options,
+                         const PostedStep* last)
 {
-    return PostPlaced(PlaceOnMachine(toolpath, solver, options), solver, options);
+    return PostPlaced(PlaceOnMachine(toolpath, solver, options), solver, options, last);
 }
 
-PostedSteps PostToolpath(cadcam::vxToolPath&& toolpath, const PoseSolver& solver, const ToolpathOptions& options)
+PostedSteps PostToolpath(cadcam::vxToolPath&& toolpath, const PoseSolver& solver, const ToolpathOptions& options,
+                         const PostedStep* last)
 {
-    PlacedToolpath placed = PlaceOnMachine(toolpath, solver, options);
+    SourceMoves sources = PlaceOnMachine(toolpath, solver, options);
     toolpath.ReleaseMoves();
-    return PostPlaced(std::move(placed), solver, options);
+    return PostPlaced(std::move(sources), solver, options, last);
 }
 
 } // namespace post

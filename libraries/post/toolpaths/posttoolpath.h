@@ -12,7 +12,6 @@ struct ToolpathOptions
     bool hasExtendedData = true; ///< moves without it are smaller
     bool isReversed = false;     ///< whether the last move comes first
     bool hasLatheTool = false;
-    bool isAdditive = false; ///< whether the tool lays down material, which it is not to do on its way back to the part
 
     /// Where the toolpath lies on the part. Empty for a toolpath that is in its frame.
     misc::vxAutoPointer<const vxMachDef::Matrix> transform = {};
@@ -22,14 +21,15 @@ struct ToolpathOptions
 
 /// Posts all moves of a toolpath for any machine.
 /// @param toolpath in the frame of the part; the workpiece transform of the machine applies to it
+/// @param last of the toolpath that the machine has followed before, if any
 /// @throws vxPostException MetricToolpath, InchToolpath for a toolpath in other units than the machine; SixAxisToolpath
 /// for that of a saw, on a machine with one rotary axis or none; LimitsExceeded where it leaves the limits that count;
 /// InvalidVector for a place beyond 1e7; and as the stages in the headers beside this one do
 [[nodiscard]] ROVAN_API PostedSteps PostToolpath(const cadcam::vxToolPath& toolpath, const PoseSolver& solver,
-                                                 const ToolpathOptions& options);
+                                                 const ToolpathOptions& options, const PostedStep* last = nullptr);
 
 /// The same with less memory: once it has been read, the toolpath has no moves any more.
 [[nodiscard]] ROVAN_API PostedSteps PostToolpath(cadcam::vxToolPath&& toolpath, const PoseSolver& solver,
-                                                 const ToolpathOptions& options);
+                                                 const ToolpathOptions& options, const PostedStep* last = nullptr);
 
 } // namespace post

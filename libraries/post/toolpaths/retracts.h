@@ -5,11 +5,12 @@
 namespace post
 {
 
-/// A step with the tool drawn back along its axis, as far as the parameters say, and no further than the linear axes
-/// go where their limits count.
+/// A step with the tool drawn back along its axis, as far as the parameters say.
 /// @param next the move of the toolpath that this leads to
-/// @param times the distance of the parameters is taken
 [[nodiscard]] ROVAN_API PostedStep MakeRetract(const PostedStep& step, const PostedStep& next, vxPostedMove::Type type,
-                                               const PoseSolver& solver, double times = 1);
+                                               const PoseSolver& solver);
+
+/// Tells in the extended data of a step, if it has any, that it was added on the way to another one.
+ROVAN_API void MarkInserted(PostedStep& step, const PostedStep& next);
 
 } // namespace post

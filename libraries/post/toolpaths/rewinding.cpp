@@ -1,241 +1,255 @@
 #include <post/toolpaths/rewinding.h>
 
 #include <post/moves/limits.h>
-#include <post/toolpaths/RewindPlace.h>
-#include <post/toolpaths/clearing.h>
-#include <post/toolpaths/drawingback.h>
+#include <post/toolpaths/AngleRange.h>
 #include <post/toolpaths/insertedmoves.h>
 #include <post/toolpaths/insertsteps.h>
 #include <post/toolpaths/retracts.h>
+#include <post/vxPostException.h>
 
 #include <cadcam/values/tolerances.h>
 
-#include <misc/numbers/angles.h>
-
 #include <algorithm>
 #include <cmath>
-#include <ranges>
+#include <optional>
 
 namespace post
 {
 namespace
 {
 
-constexpr double WholeTurn = 360;
-
-bool Fits(const AngleRange& range, const AngleRange& travel) noexcept
+bool IsCut(const PostedStep& step) noexcept
 {
-    return WholeTurns(range, travel).HasAny();
+    return step.GetMoveType() == vxPostedMove::Contour;
 }
 
-/// The step with which an axis reaches its limit, between one that is within it and one that is beyond.
-PostedStep MakeStepAtLimit(const PostedStep& previous, const PostedStep& next, std::size_t axis, double limit,
-                           const PoseSolver& solver)
+class Rewinder
 {
-    constexpr int MostTrials = 60; // halve the way down to rounding
-    const double start = previous.GetAngles()[axis];
-    const double way = next.GetAngles()[axis] - start;
-    const double share = std::clamp((limit - start) / way, 0.0, 1.0);
-    double from = 0;
-    double to = 1;
-    double part = share; // where axes turn evenly, that is it
-    const bool hasWay = !TurnsToolRound(previous, next);
-    for (int trial = 0; hasWay && trial < MostTrials; ++trial)
+public:
+    /// @param steps are taken from there one by one, so that each is turned only once
+    Rewinder(const PostedSteps& steps, std::size_t axis, const PoseSolver& solver)
+        : m_source(steps),
+          m_axis(axis),
+          m_solver(solver),
+          m_limits(solver.GetMachine().GetRotaryAxes()[axis]),
+          m_travel(GetTravel(solver, axis))
     {
-        PostedStep step = MakeStepBetween(previous, next, part, solver);
-        double& angle = step.GetAngles()[axis];
-        angle += WholeTurn * misc::GetTurnsToNearest(start, angle);
-        if (std::abs(angle - limit) <= cadcam::Rounding)
-        {
-            angle = limit;
-            solver.TurnTool(step, step.GetAngles()); // near half a turn, solutions are a little less exact
-            return step;
-        }
-        ((angle < limit) == (way > 0) ? from : to) = part;
-        part = (from + to) / 2;
     }
-    // The tool may turn past a pole, where the axis doesn't turn evenly, or right round. The machine turns all axes
-    // evenly between any two steps.
-    PostingSetup setup = solver.GetSetup();
-    setup.parameters.interpolationType = vxQDLParam::InterpolateAngles;
-    PostedStep step = MakeStepBetween(previous, next, share, *MakePoseSolver(solver.GetMachine(), setup));
-    step.SetToolpathPoint((1 - share) * previous.GetToolpathPoint() + share * next.GetToolpathPoint());
-    for (std::size_t other = 0; other < step.GetAngles().size(); ++other)
-        step.GetAngles()[other] = (1 - share) * previous.GetAngles()[other] + share * next.GetAngles()[other];
-    step.GetAngles()[axis] = limit;
-    solver.TurnTool(step, step.GetAngles());
-    return step;
-}
 
-/// The same where linear axes have no room to keep the tip exactly on its path, such as one that stands still while a
-/// table turns the part under the tool: all axes go straight on.
-PostedStep MakeReachableStepAtLimit(const PostedStep& previous, const PostedStep& next, std::size_t axis, double limit,
-                                    const PoseSolver& solver)
-{
-    constexpr double Tolerance = 1e-9; // of lengths after some turns
-    PostedStep step = MakeStepAtLimit(previous, next, axis, limit, solver);
-    if (!solver.GetParameters().KeepsLinearLimits() || !ExceedsLinearLimits(step, solver.GetMachine(), Tolerance))
+    [[nodiscard]] PostedSteps Run()
     {
-        solver.TurnAtRest(step, std::as_const(step).GetAngles()); // a slide that can't move may have left a trace
+        TurnStart();
+        for (std::size_t index = 0; TakeStep(index); ++index)
+            if (!m_travel.Holds(GetAngle(index)))
+                index = InsertBlock(index);
+        return std::move(m_steps);
+    }
+
+private:
+    /// Has the toolpath start as low as the limits allow.
+    void TurnStart()
+    {
+        AngleRange range;
+        for (const PostedStep& step : m_source)
+        {
+            range.Add(step.GetAngles()[m_axis]);
+            const double turn = m_travel.GetLowestShift(range);
+            if (!m_travel.Holds(range.Shift(turn)))
+                return;
+            m_turn = turn;
+        }
+    }
+
+    /// @returns false behind the last one
+    bool TakeStep(std::size_t index)
+    {
+        for (; m_steps.size() <= index; ++m_next)
+        {
+            if (m_next == m_source.size())
+                return false;
+            m_steps.push_back(m_source[m_next]);
+            m_steps.back().GetAngles()[m_axis] += m_turn;
+        }
+        return true;
+    }
+
+    [[nodiscard]] double GetAngle(std::size_t index) const
+    {
+        return index < m_steps.size() ? m_steps[index].GetAngles()[m_axis]
+                                      : m_source[m_next + index - m_steps.size()].GetAngles()[m_axis] + m_turn;
+    }
+
+    /// By how much the axis has to be turned back before a step that it can't reach: as far as it travels, or as the
+    /// rest of the toolpath needs.
+    [[nodiscard]] double GetTurnBack(std::size_t index) const
+    {
+        const double most = WholeTurn * std::floor((m_limits.maximum - m_limits.minimum) / WholeTurn);
+        const double sign = GetAngle(index) > m_limits.maximum ? -1 : 1;
+        AngleRange rest;
+        const std::size_t count = m_steps.size() + m_source.size() - m_next;
+        for (std::size_t next = index; next < count && rest.highest - rest.lowest <= most; ++next)
+            rest.Add(GetAngle(next));
+        const double needed = WholeTurn * std::ceil((rest.highest - rest.lowest) / WholeTurn);
+        double turn = std::min(most, std::max(needed, WholeTurn));
+        const double rises = GetAngle(index) - GetAngle(index - 1);
+        if (turn > WholeTurn && rises > 0 && m_limits.maximum > rest.lowest)
+            turn -= WholeTurn * std::ceil((m_limits.maximum - rest.lowest) / WholeTurn);
+        if (turn > WholeTurn && rises <= 0 && rest.highest > m_limits.minimum)
+            turn -= WholeTurn * std::ceil((rest.highest - m_limits.minimum) / WholeTurn);
+        return sign * std::max(turn, WholeTurn);
+    }
+
+    /// The step of the last link after which the axis can be turned back. Empty where it has no room for that.
+    [[nodiscard]] std::optional<std::size_t> FindPlace(std::size_t last, double turn) const
+    {
+        const auto hasRoom = [&](std::size_t index)
+        { return m_travel.Holds(GetAngle(index) + std::copysign(WholeTurn, turn)); };
+        std::size_t start = m_segment;
+        while (start > 0 && start <= last && !IsCut(m_steps[start]))
+            ++start; // the axis has been turned back in this link before
+        std::size_t end = last + 1;
+        for (; end > start && IsCut(m_steps[end - 1]); --end)
+            if (!hasRoom(end - 1))
+                return {};
+        std::size_t begin = end;
+        while (begin > start && !IsCut(m_steps[begin - 1]))
+            --begin;
+        const auto place = ChooseInLink(begin, end);
+        return place && hasRoom(*place) ? place : std::nullopt;
+    }
+
+    /// The one that is likely to be the furthest from the part.
+    [[nodiscard]] std::optional<std::size_t> ChooseInLink(std::size_t begin, std::size_t end) const
+    {
+        const auto is = [this](std::size_t index, vxPostedMove::Type type)
+        { return m_steps[index].GetMoveType() == type; };
+        for (const auto type : {vxPostedMove::Retract, vxPostedMove::ExitMacro})
+            for (std::size_t index = end; index > begin; --index)
+                if (is(index - 1, type))
+                    return index - 1;
+        for (const auto type :
+             {vxPostedMove::ConnectionInClearanceArea, vxPostedMove::Approach, vxPostedMove::EntryMacro})
+        {
+            if (begin < end && is(end - 1, type))
+                return end - 1;
+            for (std::size_t index = begin; index < end; ++index)
+                if (is(index, type))
+                    return index;
+        }
+        return {};
+    }
+
+    /// @param index of a step that the axis can't reach
+    /// @returns the step before the one with which the toolpath goes on
+    std::size_t InsertBlock(std::size_t index)
+    {
+        if (index == 0 || m_limits.maximum - m_limits.minimum < WholeTurn)
+            return m_source.size() + m_steps.size(); // nothing helps
+        double turn = GetTurnBack(index);
+        const auto place = FindPlace(index - 1, turn);
+        const std::size_t next = place ? *place + 1 : index;
+        const bool hasOneAxis = m_solver.GetMachine().GetRotaryAxes().size() == 1;
+        const bool isAway = !hasOneAxis && IsAwayAnyhow(next);
+        const double one = std::copysign(WholeTurn, turn);
+        while (turn != one &&
+               ((!hasOneAxis && (place || isAway)) || !m_travel.Holds(GetAngle(place.value_or(index)) + turn)))
+            turn -= one;
+        PostedSteps block;
+        if (!isAway)
+            AddRewind(next, !place, turn, block);
+        for (std::size_t later = next; later < m_steps.size(); ++later)
+            m_steps[later].GetAngles()[m_axis] += turn;
+        m_turn += turn;
+        m_segment = next + block.size();
+        m_steps.insert(m_steps.begin() + static_cast<std::ptrdiff_t>(next), block.begin(), block.end());
+        return m_segment - 1;
+    }
+
+    /// Whether the toolpath itself draws the tool back before a step, as far as it would be here, and brings it back
+    /// after it.
+    [[nodiscard]] bool IsAwayAnyhow(std::size_t next)
+    {
+        return next > 1 && TakeStep(next + 1) && m_steps[next - 1].IsRapid() && m_steps[next].IsRapid() &&
+               IsRetract(next - 2, next - 1) && IsRetract(next, next + 1);
+    }
+    [[nodiscard]] bool IsRetract(std::size_t from, std::size_t to) const
+    {
+        const double distance = GetLength(m_steps[to].GetPoint() - m_steps[from].GetPoint());
+        return std::abs(distance - m_solver.GetParameters().retractDistForLargeAngleChange) <= cadcam::Rounding;
+    }
+
+    /// The step with which the axis reaches its limit on the way to one that is beyond.
+    [[nodiscard]] PostedStep MakeStepAtLimit(std::size_t next) const
+    {
+        const PostedStep& from = m_steps[next - 1];
+        const PostedStep& to = m_steps[next];
+        const double start = from.GetAngles()[m_axis];
+        const double end = to.GetAngles()[m_axis];
+        const double limit = end > start ? m_limits.maximum : m_limits.minimum;
+        const double part = std::clamp((limit - start) / (end - start), 0.0, 1.0);
+        PostedStep step = MakeBlendedStep(from, to, part, m_solver);
+        step.GetAngles()[m_axis] = limit;
+        m_solver.TurnTool(step, step.GetAngles());
+        // Slides that have no room to keep the tip exactly on its path go straight on.
+        if (m_solver.GetParameters().KeepsLinearLimits() &&
+            ExceedsLinearLimits(step, m_solver.GetMachine(), cadcam::Rounding))
+            step.SetPoint((1 - part) * from.GetPoint() + part * to.GetPoint());
+        m_solver.TurnAtRest(step, step.GetAngles());
         return step;
     }
-    const double start = previous.GetAngles()[axis];
-    const double share = std::clamp((limit - start) / (next.GetAngles()[axis] - start), 0.0, 1.0);
-    step.SetPoint((1 - share) * previous.GetPoint() + share * next.GetPoint());
-    for (std::size_t other = 0; other < step.GetAngles().size(); ++other)
-        step.GetAngles()[other] = std::lerp(previous.GetAngles()[other], next.GetAngles()[other], share);
-    step.GetAngles()[axis] = limit;
-    solver.TurnAtRest(step, step.GetAngles());
-    return step;
-}
 
-/// Turns an axis back after a step, with the tool drawn back and the linear axes at rest.
-/// @param turn whole turns, in degrees
-void AddRewind(const PostedStep& step, const PostedStep& next, std::size_t axis, double turn, const PartExtent& part,
-               const PoseSolver& solver, PostedSteps& steps)
-{
-    PostedSteps way = DrawBack(step, next, axis, turn, part, solver);
-    steps.insert(steps.end(), way.begin(), way.end());
-    PostedStep turned = way.back();
-    turned.SetMoveType(vxPostedMove::Rewind);
-    const double start = std::as_const(turned).GetAngles()[axis];
-    const auto turnTo = [&](double angle)
+    /// Draws the tool back, turns the axis with the linear ones at rest, and has the tool come back.
+    void AddRewind(std::size_t next, bool startsAtLimit, double turn, PostedSteps& block) const
     {
-        turned.GetAngles()[axis] = angle;
-        solver.TurnAtRest(turned, turned.GetAngles());
-        steps.push_back(turned);
-    };
-    const vxQDLParam& parameters = solver.GetParameters();
-    const double angleStep = parameters.retractAndRewindAngleStep;
-    const double tolerance = parameters.angleTolForMachineLimits;
-    const bool isIndexing = solver.GetMachine().GetRotaryAxes()[axis].isIndexing;
-    if (!isIndexing && parameters.retractAndRewindAngleEnable && angleStep > std::max(tolerance, 0.0) &&
-        std::isfinite(angleStep))
-    {
-        const std::size_t most = CheckStepCount(std::ceil((std::abs(turn) - tolerance) / angleStep));
-        for (std::size_t count = 0; count < most; ++count)
-            turnTo(start + std::copysign(static_cast<double>(count) * angleStep, turn));
-    }
-    turnTo(start + turn);
-    way.pop_back();
-    for (PostedStep& back : way | std::views::reverse)
-    {
-        back.GetAngles()[axis] += turn;
-        steps.push_back(back);
-    }
-
-    PostedStep approach = MakeApproach(step, next);
-    approach.GetAngles()[axis] += turn;
-    steps.push_back(std::move(approach));
-}
-
-/// What stands between two stretches.
-PostedSteps JoinStretches(const PostedSteps& steps, std::size_t axis, const TurnedStretch& from,
-                          const TurnedStretch& to, const PartExtent& part, const PoseSolver& solver)
-{
-    PostedSteps joint;
-    PostedStep previous = steps[to.first - 1];
-    PostedStep next = steps[to.first];
-    previous.GetAngles()[axis] += WholeTurn * from.turns;
-    if (LeadsThroughAir(previous, next) || TurnsIndexingAxis(previous, next, solver.GetMachine()))
-    {
-        // The axis turns the other way round than the tool was drawn back for.
-        next.GetAngles()[axis] += WholeTurn * to.turns;
-        if (StaysClear({previous, next}, part, solver))
-            return joint;
-        const auto make = [&](double times) -> TurnInAir
+        PostedStep start = m_steps[next - 1];
+        const double limit = turn < 0 ? m_limits.maximum : m_limits.minimum;
+        if (startsAtLimit &&
+            std::abs(start.GetAngles()[m_axis] - limit) > m_solver.GetParameters().angleTolForMachineLimits)
+            block.push_back(start = MakeStepAtLimit(next));
+        PostedStep turned = MakeRetract(start, m_steps[next], vxPostedMove::RewindRetract, m_solver);
+        if (!start.IsRapid() && GetLength(turned.GetPoint() - start.GetPoint()) <= cadcam::Rounding)
+            throw vxPostException(codes::NoRewinding);
+        block.push_back(turned);
+        turned.SetMoveType(vxPostedMove::Rewind);
+        const double angle = std::as_const(turned).GetAngles()[m_axis];
+        const auto turnTo = [&](double turnedBy)
         {
-            return {MakeRetract(previous, next, vxPostedMove::Retract, solver, times),
-                    MakeRetract(next, next, vxPostedMove::ConnectionInClearanceArea, solver, times)};
+            turned.GetAngles()[m_axis] = angle + turnedBy;
+            m_solver.TurnAtRest(turned, turned.GetAngles());
+            block.push_back(turned);
         };
-        std::ranges::move(KeepClear(make, previous, part, solver), std::back_inserter(joint));
-        return joint;
-    }
-    next.GetAngles()[axis] += WholeTurn * from.turns;
-    if (to.startsAtLimit)
-    {
-        const RotaryAxis& limits = solver.GetMachine().GetRotaryAxes()[axis];
-        const double start = std::as_const(previous).GetAngles()[axis];
-        const double limit = std::as_const(next).GetAngles()[axis] > start ? limits.maximum : limits.minimum;
-        if (std::abs(limit - start) > solver.GetParameters().angleTolForMachineLimits)
+        const vxQDLParam& parameters = m_solver.GetParameters();
+        const double step = parameters.retractAndRewindAngleStep;
+        if (parameters.retractAndRewindAngleEnable && step > 0 && std::isfinite(step))
         {
-            previous = MakeReachableStepAtLimit(previous, next, axis, limit, solver);
-            joint.push_back(previous);
+            const auto count = CheckStepCount(std::ceil((std::abs(turn) - parameters.angleTolForMachineLimits) / step));
+            for (std::size_t number = 0; number < count; ++number)
+                turnTo(std::copysign(static_cast<double>(number) * step, turn));
         }
+        turnTo(turn);
+        PostedStep approach(start, m_steps[next].GetSource(), true);
+        approach.SetMoveType(vxPostedMove::RewindApproach);
+        MarkInserted(approach, m_steps[next]);
+        approach.GetAngles()[m_axis] += turn;
+        block.push_back(std::move(approach));
     }
-    AddRewind(previous, next, axis, WholeTurn * (to.turns - from.turns), part, solver, joint);
-    return joint;
-}
+
+    const PostedSteps& m_source;
+    std::size_t m_axis;
+    const PoseSolver& m_solver;
+    RotaryAxis m_limits;
+    AngleRange m_travel;
+    PostedSteps m_steps;       ///< those of the toolpath up to now, with all that has been added
+    std::size_t m_next = 0;    ///< of the toolpath
+    double m_turn = 0;         ///< what the rest of it is turned by
+    std::size_t m_segment = 0; ///< since the axis was last turned back
+};
 
 } // namespace
 
-std::optional<std::vector<TurnedStretch>> PlanTurns(const PostedSteps& steps, std::size_t axis,
-                                                    const PoseSolver& solver)
+void RewindAxis(PostedSteps& steps, std::size_t axis, const PoseSolver& solver)
 {
-    const AngleRange travel = GetTravel(solver, axis);
-    std::vector<TurnedStretch> stretches(1);
-    AngleRange range;
-    const auto settleTurns = [&]
-    {
-        // The first stretch lies as low as possible. After it, as little as possible is turned back.
-        const WholeTurns turns(range, travel);
-        const double lowest = std::isfinite(turns.fewest) ? turns.fewest : turns.most;
-        const double wanted =
-            stretches.size() == 1 ? lowest : static_cast<double>(stretches[stretches.size() - 2].turns);
-        stretches.back().turns = static_cast<std::int32_t>(std::clamp(wanted, turns.fewest, turns.most));
-    };
-    RewindPlace place;
-    for (std::size_t index = 0; index < steps.size(); ++index)
-    {
-        const double angle = steps[index].GetAngles()[axis];
-        place.Advance(steps, index, axis);
-        AngleRange longer = range;
-        longer.Add(angle);
-        if (Fits(longer, travel))
-        {
-            range = longer;
-            continue;
-        }
-        if (range.IsEmpty())
-            return {};
-        settleTurns();
-        if (place.GetNext() > stretches.back().first && Fits(place.GetRange(), travel))
-        {
-            stretches.push_back({.first = place.GetNext()});
-            range = place.GetRange();
-            continue;
-        }
-        const RotaryAxis& limits = solver.GetMachine().GetRotaryAxes()[axis];
-        const double limit = angle > steps[index - 1].GetAngles()[axis] ? limits.maximum : limits.minimum;
-        range = {};
-        if (!limits.isIndexing) // which can't stand there
-            range.Add(limit - WholeTurn * stretches.back().turns);
-        range.Add(angle);
-        if (!Fits(range, travel))
-            return {};
-        stretches.push_back({.first = index, .startsAtLimit = !limits.isIndexing});
-    }
-    if (!range.IsEmpty())
-        settleTurns();
-    return stretches;
-}
-
-void AddTurns(PostedSteps& steps, std::size_t axis, const std::vector<TurnedStretch>& stretches,
-              const PoseSolver& solver)
-{
-    std::vector<Insertion> joints;
-    const PartExtent part(stretches.size() > 1 ? steps : PostedSteps(), solver);
-    for (std::size_t index = 1; index < stretches.size(); ++index)
-        joints.push_back(
-            {stretches[index].first, JoinStretches(steps, axis, stretches[index - 1], stretches[index], part, solver)});
-
-    for (std::size_t index = 0; index < stretches.size(); ++index)
-    {
-        const std::size_t end = index + 1 < stretches.size() ? stretches[index + 1].first : steps.size();
-        for (std::size_t step = stretches[index].first; step < end; ++step)
-            steps[step].GetAngles()[axis] += WholeTurn * stretches[index].turns;
-    }
-    InsertSteps(steps, std::move(joints));
+    steps = Rewinder(steps, axis, solver).Run();
 }
 
 } // namespace post

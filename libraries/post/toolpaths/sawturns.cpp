@@ -52,6 +52,7 @@ void TurnTable(PostedStep& step, double angle, const PoseSolver& solver)
 {
     solver.SetAngles(step, std::array{angle, step.GetAngles()[1]});
     step.SetAngleState(AngleState::Determined);
+    step.SetPole(AngleState::Determined); // the saw wants it there
 }
 
 /// The saw stays in its cut up to the corner.

@@ -3,527 +3,306 @@
 #include <post/builders/choosing.h>
 #include <post/kinematics/angles.h>
 #include <post/moves/limits.h>
-#include <post/toolpaths/clearing.h>
 #include <post/toolpaths/insertedmoves.h>
-#include <post/toolpaths/insertsteps.h>
-#include <post/toolpaths/roomforpoles.h>
 
 #include <cadcam/values/tolerances.h>
 
 #include <misc/numbers/angles.h>
 
 #include <algorithm>
-#include <cmath>
-#include <compare>
+#include <iterator>
 #include <optional>
-
-// The rotary axes can turn most tools into place in two ways. On either way they go on smoothly from move to move, but
-// to get from one to the other they have to turn over, which takes the tool out of the part. So the toolpath is gone
-// back from its end, and for each way of each move it is found how cheap the rest can be. Then it is gone forward, on
-// the cheapest way; where both are as cheap, the parameters decide.
 
 namespace post
 {
 namespace
 {
 
-/// What is bad about a way through a toolpath, the worst first.
-struct Price
+/// How good a place moves of a type are for turning the axes over, 0 for those that cut.
+int GetPriority(vxPostedMove::Type type) noexcept
 {
-    std::uint32_t outside = 0; ///< moves that leave the limits
-    std::uint32_t cuts = 0;    ///< in which the axes turn over
-    std::uint32_t links = 0;   ///< the same for moves that don't cut; some are better for it than others
-
-    auto operator<=>(const Price&) const = default;
-    Price operator+(const Price& other) const noexcept
-    {
-        return {outside + other.outside, cuts + other.cuts, links + other.links};
-    }
-};
-
-/// For turning over on the way to a move.
-Price GetTurningPrice(const PostedStep& step) noexcept
-{
-    switch (step.GetMoveType())
+    switch (type)
     {
     case vxPostedMove::Contour:
-        return step.IsRapid() ? Price{.links = 2} : Price{.cuts = 1};
+        return 0;
     case vxPostedMove::EntryMacro:
-        return {.links = 6};
+        return 1;
     case vxPostedMove::Approach:
-        return {.links = 5};
+        return 2;
     case vxPostedMove::ExitMacro:
-        return {.links = 4};
+        return 3;
     case vxPostedMove::Retract:
-        return {.links = 3};
+        return 4;
     case vxPostedMove::ConnectionOutsideClearanceArea:
-        return {.links = 2};
+        return 5;
     default:
-        return {.links = 1};
+        return 6;
     }
 }
 
-/// Of all rotary axes together.
-double GetTurnFromZero(const PostedStep& step) noexcept
-{
-    double turn = 0;
-    for (const double angle : step.GetAngles())
-        turn += misc::AngleDistance(angle, 0.0);
-    return turn;
-}
-
-/// For starting otherwise than the parameters want it.
-constexpr Price OtherStart{.links = 5};
-
-/// One that doesn't exchange the two ways from move to move.
-misc::vxAutoPointer<const PoseSolver> MakeSteadySolver(const PoseSolver& solver)
+/// The same machine with other parameters.
+template <class Change>
+misc::vxAutoPointer<const PoseSolver> ChangeParameters(const PoseSolver& solver, const Change& change)
 {
     PostingSetup setup = solver.GetSetup();
-    setup.parameters.firstSolutionCloseTo0Enable = false;
+    change(setup.parameters);
     return MakePoseSolver(solver.GetMachine(), setup);
-}
-
-/// By which axes turn at most from step to step of a rapid move near the part.
-constexpr double CarefulStep = 3;
-
-/// The same, for rapid moves near the part, in which the tool has to stay on its path.
-misc::vxAutoPointer<const PoseSolver> MakeCarefulSolver(const PoseSolver& steadySolver)
-{
-    PostingSetup setup = steadySolver.GetSetup();
-    vxQDLParam& parameters = setup.parameters;
-    const bool isFiner = parameters.interpolationRapidRateStepEnable && parameters.interpolationRapidRateStep > 0 &&
-                         parameters.interpolationRapidRateStep < CarefulStep;
-    if (!isFiner)
-        parameters.interpolationRapidRateStep = CarefulStep;
-    parameters.interpolationRapidRateStepEnable = true;
-    if (parameters.interpolationType == vxQDLParam::InterpolateAxes)
-        parameters.interpolationType = vxQDLParam::InterpolateAngles; // which keeps the tip on its path
-    return MakePoseSolver(steadySolver.GetMachine(), setup);
 }
 
 class Sequence
 {
 public:
-    Sequence(const SourceMoves& sources, const PoseSolver& solver)
-        : m_sources(sources),
-          m_solver(solver),
-          m_steadySolver(MakeSteadySolver(solver)),
-          m_carefulSolver(MakeCarefulSolver(*m_steadySolver))
+    Sequence(const SourceMoves& sources, const PoseSolver& solver) : m_sources(sources), m_solver(solver)
     {
         m_steps.reserve(sources.moves.size());
-        m_others.reserve(sources.moves.size());
-        for (const SourceMove& source : sources.moves)
-            Add(m_steadySolver->Solve(*source.move, source.notes));
     }
 
     [[nodiscard]] PostedSteps Post()
     {
-        if (m_steps.empty())
-            return {};
-        if (GetParameters().autoAnglePair)
-            FindCheapestWays();
-        Take(0, ChooseStart());
-        m_solver.ApplyPreferredStartAngle(m_steps.front());
-        std::size_t start = 0; // the first move that leaves no axis free
-        for (std::size_t index = 1; index < m_steps.size(); ++index)
-        {
-            const bool hasStarted = m_steps[start].GetAngleState() == AngleState::Determined;
-            start = hasStarted ? start : index;
-            Take(index, Choose(index, hasStarted));
-            KeepFreeAngle(index, index - 1);
-        }
-        m_pole = {};
-        for (std::size_t index = start; index-- > 0;)
-            KeepFreeAngle(index, index + 1);
-        TurnStart();
-        std::size_t index = 0;
-        InsertSteps(m_steps,
-                    [&](const PostedStep& previous, const PostedStep& step, PostedSteps& inserted)
-                    {
-                        Connect(++index, inserted);
-                        if (IsEasierAtOnce(previous, step, inserted))
-                            inserted.clear();
-                    });
+        for (std::size_t source = 0; source < m_sources.moves.size();)
+            source = PostMove(source);
+        BringAnglesIntoRange();
         return std::move(m_steps);
     }
 
 private:
+    using Candidate = PoseSolver::Candidate;
     using Angles = std::array<double, 3>;
 
-    /// Moves in a row that leave an axis free, and find it at one angle.
-    struct Pole
+    /// A move in a link, to which the toolpath can be gone back.
+    struct BranchPoint
     {
-        std::size_t first = 0;
-        std::size_t end = 0;
+        std::size_t step = 0; ///< where it stands among the posted ones
+        std::size_t source = 0;
+        vxPostedMove::Type type = {};
+        bool isFirstSolution = false;
+        Angles woundAngles = {}; ///< before it
     };
 
-    /// The way that a step doesn't take.
-    struct OtherWay
-    {
-        Angles angles{};
-        vxPostedMove::Point point;
-        std::array<bool, 2> areInside{}; ///< whether each way keeps the limits
-        std::array<bool, 2> goOn{};      ///< for each way, which ones of the next move lead on at the lowest price
-        std::array<bool, 2> turnOver{};
-        bool isSecond = true;
-    };
+    [[nodiscard]] const PoseSolver& GetSolver() const noexcept { return m_otherPair ? *m_otherPair : m_solver; }
+    [[nodiscard]] const vxQDLParam& GetParameters() const noexcept { return GetSolver().GetParameters(); }
+    [[nodiscard]] const vxMachDef& GetMachine() const noexcept { return m_solver.GetMachine(); }
 
-    [[nodiscard]] const vxQDLParam& GetParameters() const noexcept { return m_solver.GetParameters(); }
-
-    void Add(PoseSolver::Candidate candidate)
+    /// @returns the move that is to be posted next
+    std::size_t PostMove(std::size_t source)
     {
-        OtherWay other{.point = candidate[1].GetPoint()};
-        std::ranges::copy(std::as_const(candidate[1]).GetAngles(), other.angles.begin());
-        for (std::size_t way = 0; way < 2; ++way)
-            other.areInside[way] = IsWithinLimits(candidate[way], m_solver.GetMachine(), GetParameters());
-        candidate[0].SetSource(m_steps.size());
-        m_steps.push_back(std::move(candidate[0]));
-        m_others.push_back(other);
+        const Candidate candidate = Solve(source);
+        PostedStep step = m_hasStarted ? Follow(candidate) : ChooseStart(candidate);
+        const Angles woundAngles = m_woundAngles;
+        if (m_steps.empty())
+            (void)Wind(step, m_woundAngles);
+        else
+        {
+            GetSolver().ResolveFreeAngle(m_steps.back(), step);
+            PostedSteps between = InterpolateMovePair(m_steps.back(), step, GetSolver());
+            if (source > m_lastJump && HasJump(between, step))
+                return GoBack(source);
+            std::ranges::move(between, std::back_inserter(m_steps));
+            step = Follow(candidate);
+            TurnOverAtLimit(candidate, step);
+            GetSolver().ResolveFreeAngle(m_steps.back(), step);
+        }
+        m_otherPair = nullptr;
+        RecordBranchPoints(step, {m_steps.size(), source, step.GetMoveType(), step.GetWay() == 0, woundAngles});
+        m_hasStarted = step.GetAngleState() == AngleState::Determined;
+        m_steps.push_back(std::move(step));
+        return source + 1;
     }
 
-    /// @param way 0 or 1
-    [[nodiscard]] std::span<const double> GetAngles(std::size_t index, std::size_t way) const noexcept
-    {
-        const auto taken = m_steps[index].GetAngles();
-        const OtherWay& other = m_others[index];
-        return (way == 1) == other.isSecond ? std::span(other.angles).first(taken.size()) : taken;
-    }
-
-    void Take(std::size_t index, std::size_t way)
-    {
-        OtherWay& other = m_others[index];
-        if ((way == 1) != other.isSecond)
-            return;
-        PostedStep& step = m_steps[index];
-        std::ranges::swap_ranges(step.GetAngles(), other.angles);
-        const auto point = step.GetPoint();
-        step.SetPoint(other.point);
-        other.point = point;
-        other.isSecond = !other.isSecond;
-    }
-
-    [[nodiscard]] std::size_t GetTakenWay(std::size_t index) const noexcept { return m_others[index].isSecond ? 0 : 1; }
-
-    [[nodiscard]] PostedStep MakeStep(std::size_t index, std::size_t way) const
-    {
-        PostedStep step = m_steps[index];
-        if (way == GetTakenWay(index))
-            return step;
-        std::ranges::copy(GetAngles(index, way), step.GetAngles().begin());
-        step.SetPoint(m_others[index].point);
-        return step;
-    }
-
-    /// From one way of the move before to one of this one.
-    [[nodiscard]] double GetTurn(std::size_t index, std::size_t from, std::size_t to) const noexcept
-    {
-        const auto before = GetAngles(index - 1, from);
-        const auto after = GetAngles(index, to);
-        double largest = 0;
-        for (std::size_t axis = 0; axis < after.size(); ++axis)
-            largest = std::max(largest, misc::AngleDistance(before[axis], after[axis]));
-        return largest;
-    }
-
-    [[nodiscard]] bool HasOneWay(std::size_t index) const noexcept
-    {
-        return std::ranges::equal(GetAngles(index, 0), GetAngles(index, 1));
-    }
-
-    /// How far an axis may turn from step to step, if the tool is to keep its direction in between. 0 for any way.
-    [[nodiscard]] double GetLongestTurn(std::size_t index) const noexcept
+    [[nodiscard]] Candidate Solve(std::size_t source)
     {
         const vxQDLParam& parameters = GetParameters();
-        const bool isRapid = m_steps[index].IsRapid();
-        const bool isEnabled =
-            isRapid ? parameters.interpolationRapidRateStepEnable : parameters.interpolationStepEnable;
-        const double step = isRapid ? parameters.interpolationRapidRateStep : parameters.interpolationStep;
-        return isEnabled && step > 0 && parameters.interpolationType == vxQDLParam::InterpolateVectors ? step : 0;
-    }
-
-    /// Whether the axes have to turn over between two moves, instead of going on.
-    [[nodiscard]] bool TurnsOver(std::size_t index, std::size_t from, std::size_t to) const
-    {
-        if (m_steps[index - 1].GetAngleState() != AngleState::Determined ||
-            m_steps[index].GetAngleState() != AngleState::Determined)
-            return false;
-        const bool isAlone = m_solver.GetMachine().GetRotaryAxes().size() == 1;
-        if (isAlone && GetParameters().interpolationType != vxQDLParam::InterpolateVectors && !m_steps[index].IsRapid())
-            return false; // the axis just turns on, however far
-        const double longest = GetLongestTurn(index);
-        if (longest == 0 || HasOneWay(index - 1) || HasOneWay(index))
-            return GetTurn(index, from, to) > GetParameters().angleChangeLimit;
-        if (from == to)
-            return false;
-        const double turn = GetTurn(index, from, to);
-        return turn > longest && !(turn < 90 && GetTurn(index, from, from) > 90 && LeadsThroughPole(index, from, to));
-    }
-
-    /// At a pole both ways meet.
-    [[nodiscard]] bool LeadsThroughPole(std::size_t index, std::size_t from, std::size_t to) const
-    {
-        const PostedStep next = MakeStep(index, to);
-        PostedSteps steps = {MakeStep(index - 1, from)};
-        AddStepsBetween(steps.front(), next, m_solver, steps);
-        steps.push_back(next);
-        double turn = 0;
-        for (std::size_t count = 1; count < steps.size(); ++count)
-            turn += GetLargestTurn(steps[count - 1], steps[count]);
-        return turn < 2 * GetLargestTurn(steps.front(), next);
-    }
-
-    void FindCheapestWays()
-    {
-        for (std::size_t index = m_steps.size() - 1; index > 0; --index)
+        const SolveHints hints{
+            .prefersNearestToZero = source == 0 && parameters.autoAnglePair && parameters.firstSolutionCloseTo0Enable,
+            .previousAngle =
+                m_steps.empty() || GetMachine().GetRotaryAxes().empty() ? 0 : m_steps.back().GetAngles()[0]};
+        const SourceMove& move = m_sources.moves[source];
+        Candidate candidate = GetSolver().Solve(*move.move, move.notes, hints);
+        for (std::size_t way = 0; way < 2; ++way)
         {
-            std::array<Price, 2> prices;
-            for (std::size_t from = 0; from < 2; ++from)
-            {
-                std::array<Price, 2> next;
-                for (std::size_t to = 0; to < 2; ++to)
-                    next[to] = m_restPrices[to] + Price{.outside = m_others[index].areInside[to] ? 0U : 1U} +
-                               (TurnsOver(index, from, to) ? GetTurningPrice(m_steps[index]) : Price());
-                prices[from] = std::min(next[0], next[1]);
-                m_others[index].goOn[from] = next[from] == prices[from];
-                m_others[index].turnOver[from] = next[1 - from] == prices[from];
-            }
-            m_restPrices = prices;
+            GetSolver().ApplyPreferredStartAngle(candidate[way]);
+            m_areInside[way] = IsWithinLimits(candidate[way], GetMachine(), GetParameters());
+            candidate[way].SetSource(source);
         }
+        for (std::size_t way = 0; way < 2; ++way)
+            candidate[way].SetWay(way, m_areInside[0] != m_areInside[1]);
+        return candidate;
     }
 
-    [[nodiscard]] std::size_t ChooseStart() const
+    [[nodiscard]] PostedStep ChooseStart(const Candidate& candidate) const
     {
-        const auto& areInside = m_others.front().areInside;
-        if (!areInside[0] && !areInside[1])
-            ThrowOutside();
-        const std::size_t wanted = GetWantedStart(0);
-        if (areInside[0] != areInside[1])
-            return areInside[0] ? 0 : 1;
-        return m_restPrices[1 - wanted] + OtherStart < m_restPrices[wanted] ? 1 - wanted : wanted;
-    }
-
-    /// The parameters may count the ways by how near they are to 0. Those of saws only count so here.
-    [[nodiscard]] std::size_t GetWantedStart(std::size_t index) const
-    {
-        const SourceMove& source = m_sources.moves[index];
-        PoseSolver::Candidate candidate = m_solver.Solve(*source.move, source.notes);
-        const bool prefersNearestToZero = m_solver.GetMachine().GetMachineType() == vxMachDef::ChainSaw &&
-                                          GetParameters().autoAnglePair && GetParameters().firstSolutionCloseTo0Enable;
-        if (prefersNearestToZero && GetTurnFromZero(candidate[0]) > GetTurnFromZero(candidate[1]))
-            std::swap(candidate[0], candidate[1]);
-        for (PostedStep& step : candidate)
-            m_solver.ApplyPreferredStartAngle(step);
-        const PostedStep& wanted =
-            candidate[static_cast<std::size_t>(ChooseStartSolution(candidate[0], candidate[1], GetParameters()))];
-        return GetLargestTurn(wanted, MakeStep(index, 0)) <= GetLargestTurn(wanted, MakeStep(index, 1)) ? 0 : 1;
+        if (!m_areInside[0] && !m_areInside[1])
+            ThrowOutside(candidate);
+        if (m_areInside[0] != m_areInside[1])
+            return candidate[m_areInside[0] ? 0 : 1];
+        return candidate[static_cast<std::size_t>(ChooseStartSolution(candidate[0], candidate[1], GetParameters()))];
     }
 
     /// Names the limits of the way that leaves fewer of them.
-    [[noreturn]] void ThrowOutside() const
+    [[noreturn]] void ThrowOutside(const Candidate& candidate) const
     {
         std::array<vxAxisLimitsRecord, 2> records;
         std::array<std::ptrdiff_t, 2> counts{};
-        const vxMachDef& machine = m_solver.GetMachine();
         for (std::size_t way = 0; way < 2; ++way)
         {
-            const PostedStep step = MakeStep(0, way);
             if (GetParameters().KeepsLinearLimits())
-                CheckLinearLimits(step, machine, cadcam::Rounding, records[way]);
+                CheckLinearLimits(candidate[way], GetMachine(), cadcam::Rounding, records[way]);
             if (GetParameters().KeepsRotaryLimits())
-            {
-                CheckRotaryLimitsModulo(step, machine, GetParameters().angleTolForMachineLimits, records[way]);
-                CheckStops(step, machine, records[way]);
-            }
+                CheckRotaryLimitsModulo(
+                    candidate[way], GetMachine(), GetParameters().angleTolForMachineLimits, records[way]);
             counts[way] = std::ranges::count(records[way].axes, false, &vxAxisLimitsRecord::Axis::IsInside);
         }
-        ThrowMachineLimitsError(counts[0] < counts[1] ? records[0] : records[1], machine);
+        ThrowMachineLimitsError(counts[0] < counts[1] ? records[0] : records[1], GetMachine());
     }
 
-    [[nodiscard]] std::size_t Choose(std::size_t index, bool hasStarted) const
+    /// Goes on from the last step.
+    [[nodiscard]] const PostedStep& Follow(const Candidate& candidate) const
     {
-        const std::size_t from = GetTakenWay(index - 1);
-        const OtherWay& ways = m_others[index];
-        if (!GetParameters().autoAnglePair)
-            return ways.areInside[0] != ways.areInside[1] ? (ways.areInside[0] ? 0 : 1)
-                                                          : (GetParameters().angleSelectOtherPair ? 1 : 0);
-        if (ways.goOn[from] != ways.turnOver[from])
-            return ways.goOn[from] ? from : 1 - from;
-        if (!hasStarted)
-            return GetWantedStart(index);
-        return static_cast<std::size_t>(
-            ChooseNearestSolution(m_steps[index - 1], MakeStep(index, 0), MakeStep(index, 1), GetParameters()));
+        const SolutionChoice choice =
+            ChooseSolution(m_steps.back(), candidate[0], candidate[1], GetMachine(), GetParameters());
+        return candidate[static_cast<std::size_t>(choice.solution)];
     }
 
-    /// An axis that may stand anywhere stays where it is, if the machine has room for the tool then. Where its turn is
-    /// to be spread later, it still counts as free.
-    void KeepFreeAngle(std::size_t index, std::size_t neighbour)
+    /// Whether the axes have to turn over on the way to a step because one way to hold the tool ends there, although
+    /// both were possible in a better link before.
+    [[nodiscard]] bool HasJump(const PostedSteps& between, const PostedStep& next) const
     {
-        PostedStep& step = m_steps[index];
-        const AngleState state = step.GetAngleState();
-        const bool hasSawAngle = m_sources.moves[index].move->GetKind() == cadcam::vxCNCMove::Kind::SixAxis &&
-                                 m_solver.GetMachine().GetMachineType() != vxMachDef::ChainSaw;
-        if (state == AngleState::Determined || hasSawAngle)
+        if (!m_branches[0] || !m_branches[1] ||
+            GetPriority(next.GetMoveType()) > GetPriority(m_branches[m_areInside[0] ? 0 : 1]->type))
+            return false;
+        const auto isJump = [this](const PostedStep& from, const PostedStep& to)
+        { return to.IsOnlyWay() && GetLargestTurn(from, to) > GetParameters().angleChangeLimit; };
+        const PostedStep* previous = &m_steps.back();
+        for (const PostedStep& step : between)
+            if (isJump(*std::exchange(previous, &step), step))
+                return true;
+        return isJump(*previous, next);
+    }
+
+    /// Has the axes turn over in a link, once for each jump.
+    std::size_t GoBack(std::size_t source)
+    {
+        const BranchPoint branch = *m_branches[m_areInside[0] ? 0 : 1];
+        m_lastJump = source;
+        m_branches = {};
+        m_steps.resize(branch.step);
+        m_woundAngles = branch.woundAngles;
+        m_hasStarted = !m_steps.empty() && m_steps.back().GetAngleState() == AngleState::Determined;
+        m_otherPair = ChangeParameters(m_solver,
+                                       [&](vxQDLParam& parameters)
+                                       {
+                                           parameters.autoAnglePair = false;
+                                           parameters.angleSelectOtherPair = branch.isFirstSolution;
+                                       });
+        return branch.source;
+    }
+
+    void RecordBranchPoints(const PostedStep& step, const BranchPoint& branch)
+    {
+        const vxQDLParam& parameters = GetParameters();
+        if (parameters.machineLimits == vxQDLParam::NoLimits || !parameters.autoAnglePair ||
+            parameters.interpolationType != vxQDLParam::InterpolateVectors)
             return;
-        PostedStep reference = m_steps[neighbour];
-        reference.SetAngleState(AngleState::Determined);
-        if (index < m_pole.first || index >= m_pole.end)
-            MakeRoomForPole(index, neighbour < index, reference);
-        m_solver.ResolveFreeAngle(reference, step);
-        const auto handling = GetParameters().poleHandling;
-        if (handling == vxQDLParam::LinearInterpolation || handling == vxQDLParam::SmoothInterpolation)
-            step.SetAngleState(state);
+        for (std::size_t way = 0; way < 2; ++way)
+            if (!m_areInside[way])
+                m_branches[way].reset();
+            else if (step.GetMoveType() != vxPostedMove::Contour &&
+                     (!m_branches[way] || GetPriority(m_branches[way]->type) < GetPriority(branch.type)))
+                m_branches[way] = branch;
     }
 
-    /// Once for all moves in a row that leave an axis free: it mustn't turn while they cut. Where no angle will do for
-    /// all of them, an indexing axis turns in between, on the way to a rapid move.
-    /// @param isForward whether the moves behind this one come next, or those before it
-    /// @param reference whose angle they take over
-    void MakeRoomForPole(std::size_t index, bool isForward, PostedStep& reference)
+    /// Counts how far the axes have been wound up. Where one reaches its limit and can't be turned back, they turn
+    /// over.
+    void TurnOverAtLimit(const Candidate& candidate, PostedStep& step)
     {
-        const AngleState state = m_steps[index].GetAngleState();
-        const auto isPole = [&](std::size_t other) { return m_steps[other].GetAngleState() == state; };
-        const auto [settledFirst, settledEnd] = m_pole;
-        m_pole = {index, index + 1};
-        while (m_pole.first > 0 && m_pole.first != settledEnd && isPole(m_pole.first - 1))
-            --m_pole.first;
-        while (m_pole.end < m_steps.size() && m_pole.end != settledFirst && isPole(m_pole.end))
-            ++m_pole.end;
-        if (!GetParameters().KeepsLinearLimits() || m_solver.GetMachine().GetMachineType() == vxMachDef::ChainSaw)
+        if (!GetParameters().autoAnglePair || !GetParameters().KeepsRotaryLimits() || Wind(step, m_woundAngles))
             return;
-        const std::size_t axis = state == AngleState::FirstAngleFree ? 0 : 1;
-        double& angle = reference.GetAngles()[axis];
-        const auto find = [&](const Pole& pole)
+        PostedStep other = candidate[1 - step.GetWay()];
+        Angles angles = m_woundAngles;
+        if (Wind(other, angles) && IsWithinLimits(other, GetMachine(), GetParameters()))
         {
-            const auto steps = std::span(m_steps).subspan(pole.first, pole.end - pole.first);
-            return FindAngleWithinLimits(steps, axis, angle, m_solver);
-        };
-        auto found = find(m_pole);
-        if (!found && m_solver.GetMachine().GetRotaryAxes()[axis].isIndexing)
-        {
-            std::vector<Pole> pieces; // from the shortest on
-            for (std::size_t end = index + 1; isForward && end < m_pole.end; ++end)
-                if (m_steps[end].IsRapid())
-                    pieces.push_back({m_pole.first, end});
-            for (std::size_t first = index; !isForward && first > m_pole.first; --first)
-                if (m_steps[first].IsRapid())
-                    pieces.push_back({first, m_pole.end});
-            const auto tooLong =
-                std::ranges::partition_point(pieces, [&](const Pole& piece) { return find(piece).has_value(); });
-            if (tooLong != pieces.begin())
-            {
-                m_pole = *std::prev(tooLong);
-                found = find(m_pole);
-            }
+            step = std::move(other);
+            m_woundAngles = angles;
         }
-        angle = found.value_or(angle);
     }
 
-    /// All others follow the first step by whole turns.
-    void TurnStart()
+    /// @param angles of the last move with all turns, and then of this one
+    /// @returns false where an axis would leave its limits, and can't be turned back; the angles stay then
+    [[nodiscard]] bool Wind(const PostedStep& step, Angles& angles) const
     {
-        PostedStep& step = m_steps.front();
-        const auto axes = m_solver.GetMachine().GetRotaryAxes();
+        Angles wound{};
+        for (std::size_t axis = 0; axis < step.GetAngles().size(); ++axis)
+        {
+            const RotaryAxis& limits = GetMachine().GetRotaryAxes()[axis];
+            const double tolerance = GetParameters().angleTolForMachineLimits;
+            const double angle = step.GetAngles()[axis];
+            wound[axis] = m_steps.empty() ? GetStartAngle(axis, angle)
+                                          : angle + 360.0 * misc::GetTurnsToNearest(angles[axis], angle);
+            const bool isInside =
+                wound[axis] >= limits.minimum - tolerance && wound[axis] <= limits.maximum + tolerance;
+            const bool canBeRewound = GetParameters().retractAndRewindEnable && limits.maximum - limits.minimum >= 360;
+            if (!isInside && !canBeRewound && !m_steps.empty())
+                return false;
+        }
+        angles = wound;
+        return true;
+    }
+
+    [[nodiscard]] double BringIntoRange(std::size_t axis, double angle) const
+    {
+        const RotaryAxis& limits = GetMachine().GetRotaryAxes()[axis];
+        return BringAngleIntoRange(angle, limits.minimum, limits.maximum);
+    }
+
+    /// As near to the preferred angle as whole turns lead, if there is one for this axis.
+    [[nodiscard]] double GetStartAngle(std::size_t axis, double angle) const
+    {
         const auto type = GetParameters().startAngleType;
-        for (std::size_t axis = 0; axis < axes.size(); ++axis)
-        {
-            double& angle = step.GetAngles()[axis];
-            const bool isPreferred = axes.size() > 1 && ((axis == 0 && type == vxQDLParam::FirstSolution) ||
-                                                         (axis == 1 && type == vxQDLParam::SecondSolution));
-            if (isPreferred)
-                angle += 360.0 * misc::GetTurnsToNearest(GetParameters().preferredStartAngle, angle);
-            if (angle < axes[axis].minimum || angle > axes[axis].maximum)
-                angle = BringAngleIntoRange(angle, axes[axis].minimum, axes[axis].maximum);
-        }
+        const bool isPreferred =
+            GetMachine().GetRotaryAxes().size() > 1 &&
+            ((axis == 0 && type == vxQDLParam::FirstSolution) || (axis == 1 && type == vxQDLParam::SecondSolution));
+        const double turn =
+            isPreferred ? 360.0 * misc::GetTurnsToNearest(GetParameters().preferredStartAngle, angle) : 0;
+        return BringIntoRange(axis, angle + turn);
     }
 
-    void Connect(std::size_t index, PostedSteps& inserted) const
+    void BringAnglesIntoRange()
     {
-        const PostedStep& previous = m_steps[index - 1];
-        const PostedStep& step = m_steps[index];
-        if (TurnsIndexingAxis(previous, step, m_solver.GetMachine()))
-            return;
-        const std::size_t to = GetTakenWay(index);
-        // Both ways meet at a pole, so that is the place to go over.
-        const std::size_t from =
-            previous.GetAngleState() == AngleState::Determined && !HasOneWay(index - 1) ? GetTakenWay(index - 1) : to;
-        const bool endsAtPole = step.GetAngleState() != AngleState::Determined;
-        const bool goesOn = (from == to || endsAtPole) && !HasOneWay(index);
-        if (step.IsRapid() && TurnsToolRound(previous, step))
-            return TurnOverOnTheWay(previous, step, inserted);
-        const bool isCareful = PassesNearPart(previous, step);
-        if (goesOn)
-            AddStepsOnWay(
-                previous, step, static_cast<Solution>(from), isCareful ? *m_carefulSolver : *m_steadySolver, inserted);
-        else if (isCareful && GetLargestTurn(previous, step) <= GetParameters().angleChangeLimit)
-            AddBlendedSteps(previous, step, *m_carefulSolver, inserted);
-        else if (const double turn = GetLargestTurn(previous, step); turn <= GetLongestTurn(index))
-            AddBlendedSteps(previous, step, m_solver, inserted);
-        else if (!TurnsOver(index, from, to))
-            AddStepsBetween(previous, step, m_solver, inserted);
-        else if (turn <= GetParameters().angleChangeLimit)
-            AddBlendedSteps(previous, step, m_solver, inserted);
-        else if (step.IsRapid())
-            TurnOverOnTheWay(previous, step, inserted);
-        else
-            AddStepsAcross(
-                previous, step, {static_cast<Solution>(from), static_cast<Solution>(to)}, *m_steadySolver, inserted);
-    }
-
-    /// Slides may not be able to follow a rapid move to which both ends are within reach, such as on a lathe that has
-    /// none across its plane. Where the part isn't in the way, all axes go straight on then.
-    [[nodiscard]] bool IsEasierAtOnce(const PostedStep& previous, const PostedStep& step,
-                                      const PostedSteps& inserted) const
-    {
-        const auto isOutside = [this](const PostedStep& each)
-        { return ExceedsLinearLimits(each, m_solver.GetMachine(), cadcam::Rounding); };
-        return step.IsRapid() && GetParameters().KeepsLinearLimits() && std::ranges::any_of(inserted, isOutside) &&
-               !isOutside(previous) && !isOutside(step) && PassesPart({previous, step}, GetPart(), m_solver);
-    }
-
-    /// A rapid move that isn't divided goes straight with the axes, not with the tool. Where that isn't far from the
-    /// part, it has to be divided, whatever the parameters say.
-    [[nodiscard]] bool PassesNearPart(const PostedStep& previous, const PostedStep& step) const
-    {
-        return step.IsRapid() && GetLargestTurn(previous, step) > CarefulStep &&
-               !PassesPart({previous, step}, GetPart(), m_solver);
-    }
-
-    [[nodiscard]] const PartExtent& GetPart() const
-    {
-        if (!m_part)
-            m_part.emplace(m_steps, m_solver);
-        return *m_part;
-    }
-
-    /// Adds nothing where the tool would hit the part: there it is to be drawn back.
-    void TurnOverOnTheWay(const PostedStep& previous, const PostedStep& step, PostedSteps& inserted) const
-    {
-        PostedSteps way = {previous};
-        AddBlendedSteps(previous, step, m_solver, way);
-        way.push_back(step);
-        for (std::size_t index = 1; index < way.size(); ++index)
-            if (!StaysClear({way[index - 1], way[index]}, GetPart(), m_solver))
-                return;
-        inserted.insert(inserted.end(), way.begin() + 1, way.end() - 1);
+        const auto start = std::ranges::find(m_steps, AngleState::Determined, &PostedStep::GetAngleState);
+        for (auto step = m_steps.begin(); step != m_steps.end(); ++step)
+            for (std::size_t axis = 0; axis < step->GetAngles().size(); ++axis)
+            {
+                double& angle = step->GetAngles()[axis];
+                angle = step == start ? GetStartAngle(axis, angle) : BringIntoRange(axis, angle);
+            }
+        // Axes that may stand anywhere before it stand as that step needs them.
+        if (start != m_steps.end())
+            std::for_each(m_steps.begin(), start, [&](PostedStep& step) { m_solver.ResolveFreeAngle(*start, step); });
     }
 
     const SourceMoves& m_sources;
     const PoseSolver& m_solver;
-    misc::vxAutoPointer<const PoseSolver> m_steadySolver;
-    misc::vxAutoPointer<const PoseSolver> m_carefulSolver;
+    misc::vxAutoPointer<const PoseSolver> m_otherPair; ///< for a move to which the toolpath was gone back
     PostedSteps m_steps;
-    std::vector<OtherWay> m_others;           ///< one for each step
-    std::array<Price, 2> m_restPrices{};      ///< of all behind the first move, for each way of that
-    mutable std::optional<PartExtent> m_part; ///< once it is needed
-
-    Pole m_pole; ///< the last one for which there was made room
+    bool m_hasStarted = false;                            ///< whether all axes have their angles in the last step
+    std::array<bool, 2> m_areInside{};                    ///< whether both ways to hold the tool keep the limits
+    std::array<std::optional<BranchPoint>, 2> m_branches; ///< for each way, since it was last outside
+    std::size_t m_lastJump = 0;                           ///< the move from which the toolpath was last gone back
+    Angles m_woundAngles{};                               ///< of the last move, with all turns
 };
 
 } // namespace
 
 PostedSteps PostInOrder(const SourceMoves& sources, const PoseSolver& solver)
 {
-    return Sequence(sources, solver).Post();
+    const bool turnsSaw = !sources.moves.empty() && solver.GetMachine().GetMachineType() != vxMachDef::ChainSaw &&
+                          GetSawDirection(*sources.moves.front().move);
+    if (!turnsSaw)
+        return Sequence(sources, solver).Post();
+    // The direction of the tool doesn't tell how its saw turns between two moves.
+    const auto evenSolver = ChangeParameters(
+        solver, [](vxQDLParam& parameters) { parameters.interpolationType = vxQDLParam::InterpolateAngles; });
+    return Sequence(sources, *evenSolver).Post();
 }
 
 } // namespace post

@@ -56,25 +56,20 @@ private:
     void AddFit(const cadcam::vxTPSectionFit& fit, MoveNotes notes, const ArcPlace& place)
     {
         const bool isArc = !fit.IsPolyLineFit() && fit.GetMoveCount() > 0;
-        misc::vxAutoPointer<const vxHelixFitInfo> arc;
         if (isArc)
-            arc = AddArc(static_cast<const cadcam::vxTPHelixFit&>(fit), place);
+            AddArc(static_cast<const cadcam::vxTPHelixFit&>(fit), place);
         bool isFirst = true;
         for (const auto& move : fit)
         {
             notes.index = m_number;
-            if (isArc && (!isFirst || m_sources.arcs.back().hasStart))
-                notes.arc = arc;
             m_sources.moves.push_back({m_place ? GetPlaced(*move, *m_place) : move, notes, isFirst});
-            m_last = move.Get();
             isFirst = false;
             m_number += isArc ? 0 : 1;
         }
         m_number += isArc ? 1 : 0;
     }
 
-    /// @returns what its moves say of it as long as they aren't posted
-    misc::vxAutoPointer<const vxHelixFitInfo> AddArc(const cadcam::vxTPHelixFit& fit, const ArcPlace& place)
+    void AddArc(const cadcam::vxTPHelixFit& fit, const ArcPlace& place)
     {
         vxHelixFitInfo info = DescribeArc(fit, place);
         if (m_place)
@@ -83,25 +78,12 @@ private:
             info.axis.Transform(*m_place, true);
         }
         const std::size_t first = m_sources.moves.size();
-        m_sources.arcs.push_back({.info = info,
-                                  .first = first,
-                                  .last = first + fit.GetMoveCount() - 1,
-                                  .hasStart = m_last != nullptr && IsSamePlace(*m_last, fit.GetStartMove()),
-                                  .tolerance = fit.GetTolerances().distance});
-        info.place = vxHelixFitInfo::InnerMove;
-        return misc::MakeAutoPointer<vxHelixFitInfo>(info);
-    }
-
-    static bool IsSamePlace(const cadcam::vxCNCMove& left, const cadcam::vxCNCMove& right) noexcept
-    {
-        constexpr double Tolerance = 1e-6;
-        return GetLength(left.GetPosition() - right.GetPosition()) <= Tolerance;
+        m_sources.arcs.push_back({info, first, first + fit.GetMoveCount() - 1});
     }
 
     const std::optional<Matrix>& m_place;
     bool m_hasExtendedData;
     std::uint64_t m_number = 0;
-    const cadcam::vxCNCMove* m_last = nullptr; ///< in the toolpath
     SourceMoves m_sources;
 };
 

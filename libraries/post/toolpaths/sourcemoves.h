@@ -24,9 +24,7 @@ struct ROVAN_API SourceArc
 {
     vxHelixFitInfo info; ///< but for its place and its machine centre
     std::size_t first = 0;
-    std::size_t last = 0;  ///< one of its moves, too
-    bool hasStart = false; ///< whether the way to the first one lies on it, too
-    double tolerance = 0;  ///< how far its moves may lie beside it
+    std::size_t last = 0; ///< one of its moves, too
 };
 
 /// A toolpath as one list of moves.

@@ -5,7 +5,6 @@
 #include <post/toolpaths/headandtable.h>
 #include <post/toolpaths/keeplimits.h>
 #include <post/toolpaths/sequence.h>
-#include <post/toolpaths/tippath.h>
 #include <post/toolpaths/turning.h>
 #include <post/vxPostException.h>
 
@@ -40,7 +39,6 @@ PostedSteps PostWithOneAxis(const SourceMoves& sources, const PoseSolver& solver
     PostedSteps steps = PostInOrder(sources, solver);
     UnwindAngles(steps);
     RetractAtLargeTurns(steps, solver);
-    KeepTipOnPath(steps, solver);
     return steps;
 }
 
@@ -60,7 +58,7 @@ try
 {
     PostedSteps steps = hasLatheTool ? PostTurning(sources, solver) : PostWithOneAxis(sources, solver);
     CheckTurret(steps, solver);
-    (void)TryRotaryLimits(steps, solver);
+    (void)KeepRotaryLimits(steps, solver);
     CheckLimits(steps, solver);
     return steps;
 }
@@ -84,7 +82,7 @@ std::optional<PostedSteps> PostSpecially(const SourceMoves& sources, const PoseS
     if (options.hasLatheTool)
     {
         PostedSteps steps = PostTurning(sources, solver);
-        (void)TryRotaryLimits(steps, solver);
+        (void)KeepRotaryLimits(steps, solver);
         return steps;
     }
     if (solver.GetParameters().poleHandling == vxQDLParam::ForceHeadAndTableRotation && !followsCuts)

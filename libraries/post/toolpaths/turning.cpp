@@ -186,7 +186,7 @@ PostedSteps PostTurning(const SourceMoves& sources, const PoseSolver& solver)
         step.SetAngleState(AngleState::Determined);
         step.SetSource(index);
         if (!steps.empty())
-            AddStepsBetween(PostedStep(steps.back()), step, solver, steps);
+            std::ranges::move(InterpolateMovePair(steps.back(), step, solver), std::back_inserter(steps));
         steps.push_back(std::move(step));
     }
     return steps;

@@ -56,6 +56,19 @@ std::optional<Place> Multiply(const std::vector<vxRovanMachDef::Object>& transfo
     return place;
 }
 
+/// Of a transform that must not turn anything.
+Place GetShift(const mkdKinematicObject& transform, float version)
+{
+    constexpr float Tolerance = 1e-5F;
+    mkdKinematicObject::Matrix turn = GetMatrix(transform);
+    const Place shift = Place::CreateTranslation(Place(turn).GetTranslation());
+    const bool isShifted = !turn.IsIdentity(Tolerance);
+    turn.SetTranslation({});
+    if (!turn.IsIdentity(Tolerance) || (isShifted && version < FirstWithAll))
+        throw post::vxPostException(post::codes::UnsupportedTransform);
+    return shift;
+}
+
 bool IsAdapter(const mkdKinematicObject& object)
 {
     return object.GetName().find(u"adapter") != misc::vxstring::npos;
@@ -77,18 +90,26 @@ std::optional<Place> GetWorkpiecePlace(const vxRovanMachDef& definition, const M
     return place && definition.GetVersion() < FirstWithWorkpiece ? Place() : place;
 }
 
-void CheckTransformsAbove(const vxRovanMachDef& definition, const MachineEnds& ends, const PostingAxes& axes)
+void MoveByTransformsAbove(const vxRovanMachDef& definition, const MachineEnds& ends, PostingAxes& axes,
+                           std::optional<Place>& toolPlace, std::optional<Place>& workpiecePlace)
 {
-    constexpr float Tolerance = 1e-5F;
-    const auto check = [&](const misc::vxstring& axis)
+    const auto move = [&](const misc::vxstring& end, const misc::vxstring& other, std::optional<Place>& place)
     {
-        for (const auto& object : vxRovanMachDefHelper::GetAncestors(definition.GetNameMap(), axis))
-            if (FixedKinds.Contains(object->GetType()) && !GetMatrix(*object).IsIdentity(Tolerance) &&
-                Carries(definition, *object, ends.tool) != Carries(definition, *object, ends.workpiece))
-                throw post::vxPostException(post::codes::UnsupportedTransform);
+        bool isAboveAxis = false;
+        for (const auto& object : vxRovanMachDefHelper::GetAncestors(definition.GetNameMap(), end))
+        {
+            if (Carries(definition, *object, other))
+                return;
+            isAboveAxis = isAboveAxis || vxRovanMachDefHelper::IsAxis(*object);
+            if (!isAboveAxis || !FixedKinds.Contains(object->GetType()))
+                continue;
+            const Place shift = GetShift(*object, definition.GetVersion());
+            for (PostingAxes::Rotary& axis : axes.rotary)
+                if (Carries(definition, *object, axis.name))
+                    axis.axis.point.Transform(shift);
+            place = Place::MultiplyAffine(shift, place.value_or(Place()));
+        }
     };
-    for (const PostingAxes::Linear& axis : axes.linear)
-        check(axis.name);
-    for (const PostingAxes::Rotary& axis : axes.rotary)
-        check(axis.name);
+    move(ends.tool, ends.workpiece, toolPlace);
+    move(ends.workpiece, ends.tool, workpiecePlace);
 }

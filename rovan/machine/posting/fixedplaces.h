@@ -14,6 +14,8 @@ using Place = post::vxMachDef::Matrix;
 [[nodiscard]] std::optional<Place> GetToolPlace(const rovan::vxRovanMachDef& definition, const MachineEnds& ends);
 [[nodiscard]] std::optional<Place> GetWorkpiecePlace(const rovan::vxRovanMachDef& definition, const MachineEnds& ends);
 
-/// @throws post::vxPostException UnsupportedTransform when a transform turns or moves one of the axes against the other
-/// end of the machine
-void CheckTransformsAbove(const rovan::vxRovanMachDef& definition, const MachineEnds& ends, const PostingAxes& axes);
+/// Where a transform around axes moves them against the other end of the machine, moves the rotary ones, and the place
+/// that they carry, as much.
+/// @throws post::vxPostException UnsupportedTransform when it also turns them
+void MoveByTransformsAbove(const rovan::vxRovanMachDef& definition, const MachineEnds& ends, PostingAxes& axes,
+                           std::optional<Place>& toolPlace, std::optional<Place>& workpiecePlace);

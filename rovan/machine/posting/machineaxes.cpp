@@ -80,6 +80,23 @@ misc::vxAutoPointer<Axis> FindAxis(const vxNameMap& names, const misc::vxstring&
     return axis;
 }
 
+/// Whether an axis only stands at certain angles. One with fine steps turns as any other.
+bool IsIndexing(const vxRovanMachDef& definition, const misc::vxstring& name)
+{
+    constexpr double Finest = 0.1; // degrees
+    const vxNameMap& names = definition.GetNameMap();
+    const auto entry = names.find(name);
+    const auto axis = entry != names.end() ? misc::DynamicPointerCast<mkdAxis>(entry->second.position->GetValue())
+                                           : misc::vxAutoPointer<mkdAxis>();
+    if (!axis || !axis->GetValueValidator())
+        return false;
+    const misc::vxValueValidator* const validator = axis->GetValueValidator().Get();
+    const auto* const steps = dynamic_cast<const misc::vxSteppingBasedDiscreteValueValidator*>(validator);
+    const auto* const list = dynamic_cast<const misc::vxListBasedDiscreteValueValidator*>(validator);
+    return !(steps != nullptr && std::abs(steps->GetStep()) < Finest) &&
+           !(list != nullptr && list->GetValues().empty());
+}
+
 } // namespace
 
 PostingAxes DetectAxes(const vxRovanMachDef& definition, const MachineEnds& ends)
@@ -133,7 +150,7 @@ PostingAxes FindAxes(const vxRovanMachDef& definition, const MachineEnds& ends,
     return axes;
 }
 
-std::optional<std::size_t> FindFixedAxis(const PostingAxes& axes)
+std::optional<std::size_t> FindFixedAxis(const vxRovanMachDef& definition, const PostingAxes& axes)
 {
     constexpr double SquareTolerance = cadcam::ParallelSine * cadcam::ParallelSine;
     for (std::size_t index = axes.rotary.size(); index-- > 0;)
@@ -141,7 +158,7 @@ std::optional<std::size_t> FindFixedAxis(const PostingAxes& axes)
         const PostingAxes::Rotary& axis = axes.rotary[index];
         const auto isAlong = [&axis](const PostingAxes::Rotary& other)
         { return &other != &axis && cadcam::AreParallel(axis.axis.direction, other.axis.direction, SquareTolerance); };
-        if (axis.axis.isIndexing && std::ranges::any_of(axes.rotary, isAlong))
+        if (IsIndexing(definition, axis.name) && std::ranges::any_of(axes.rotary, isAlong))
             return index;
     }
     return std::nullopt;
@@ -156,27 +173,6 @@ void SortAlongMachine(const vxRovanMachDef& definition, std::span<PostingAxes::R
         return axis.position == Position::Table ? -depth - 1 : depth;
     };
     std::ranges::stable_sort(axes, {}, getPlace);
-}
-
-void FindIndexing(const vxRovanMachDef& definition, PostingAxes& axes)
-{
-    const vxNameMap& names = definition.GetNameMap();
-    for (PostingAxes::Rotary& rotary : axes.rotary)
-    {
-        const auto entry = names.find(rotary.name);
-        const auto axis = entry != names.end() ? misc::DynamicPointerCast<mkdAxis>(entry->second.position->GetValue())
-                                               : misc::vxAutoPointer<mkdAxis>();
-        if (!axis || !axis->GetValueValidator())
-            continue;
-        const misc::vxValueValidator* const validator = axis->GetValueValidator().Get();
-        const auto* const steps = dynamic_cast<const misc::vxSteppingBasedDiscreteValueValidator*>(validator);
-        const auto* const list = dynamic_cast<const misc::vxListBasedDiscreteValueValidator*>(validator);
-        const bool isFine = steps != nullptr && std::abs(steps->GetStep()) < post::FinestIndexing;
-        const bool allowsAll = list != nullptr && list->GetValues().empty();
-        rotary.axis.isIndexing = !isFine && !allowsAll;
-        if (rotary.axis.isIndexing)
-            rotary.axis.stops = axis->GetValueValidator();
-    }
 }
 
 void FindCarriers(const vxRovanMachDef& definition, PostingAxes& axes)

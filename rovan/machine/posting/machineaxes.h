@@ -19,13 +19,11 @@
 [[nodiscard]] PostingAxes FindAxes(const rovan::vxRovanMachDef& definition, const MachineEnds& ends,
                                    std::span<const misc::vxstring> names);
 
-/// Notes which rotary axes only stand at certain angles, such as those of a 3+2 machine.
-void FindIndexing(const rovan::vxRovanMachDef& definition, PostingAxes& axes);
-
-/// The number of a rotary axis that only stands at certain angles, as FindIndexing has noted, and turns the same way as
+/// The number of a rotary axis that only stands at certain angles, and turns the same way as
 /// another one: a turret, or a table that changes pallets. It brings a tool or a workpiece into place before a toolpath
 /// starts, and then stands still.
-[[nodiscard]] std::optional<std::size_t> FindFixedAxis(const PostingAxes& axes);
+[[nodiscard]] std::optional<std::size_t> FindFixedAxis(const rovan::vxRovanMachDef& definition,
+                                                       const PostingAxes& axes);
 
 /// Notes which rotary axes turn the linear ones, in the order in which they are now. Those that an axis lies along
 /// don't turn it.

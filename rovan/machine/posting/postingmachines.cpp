@@ -56,6 +56,13 @@ PostingAxes ListAxes(const vxGenericPostDef& definition)
     return axes;
 }
 
+void RelatePointsInHead(PostingAxes& axes)
+{
+    const auto isInHead = [](const PostingAxes::Rotary& axis) { return axis.position == Position::Head; };
+    if (axes.rotary.size() == 2 && std::ranges::all_of(axes.rotary, isInHead))
+        axes.rotary[0].axis.point = axes.rotary[0].axis.point - axes.rotary[1].axis.point;
+}
+
 misc::vxAutoPointer<vxMachDef> MakePostingMachine(const PostingAxes& axes, const PostingMachineRequest& request)
 {
     post::vxMachDefUtils::MachineDescription description{.type = GetType(axes, request.sawDirection.has_value())};

@@ -12,6 +12,9 @@
 /// @throws post::vxPostException as ValidateAxes does
 [[nodiscard]] PostingAxes ListAxes(const vxGenericPostDef& definition);
 
+/// Posting counts the point of an outer head from that of the inner one.
+void RelatePointsInHead(PostingAxes& axes);
+
 /// What the axes alone don't tell.
 struct PostingMachineRequest
 {

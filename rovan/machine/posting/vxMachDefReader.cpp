@@ -143,14 +143,6 @@ void PutTableFirst(PostingAxes& axes)
                                       [](const auto& axis) { return axis.position == PostingAxes::Position::Table; });
 }
 
-/// Posting counts the point of an outer head from that of the inner one.
-void RelatePointsInHead(PostingAxes& axes)
-{
-    const auto isInHead = [](const PostingAxes::Rotary& axis) { return axis.position == PostingAxes::Position::Head; };
-    if (axes.rotary.size() == 2 && std::ranges::all_of(axes.rotary, isInHead))
-        axes.rotary[0].axis.point = axes.rotary[0].axis.point - axes.rotary[1].axis.point;
-}
-
 void SetAxes(const PostingAxes& axes, Record& record)
 {
     record.axisNames.clear();
@@ -198,7 +190,6 @@ void BuildListedMachine(const vxRovanMachDef& definition, const vxGenericPostDef
     const bool isSaw = IsSaw(axes);
     PutTableFirst(axes);
     FindListedCarriers(definition, axes);
-    FindIndexing(definition, axes);
     const MachineEnds ends = FindEnds(definition, wanted);
     const bool namesWorkpiece = !wanted.workpiece.empty() || wanted.workpieceName.empty() ||
                                 definition.GetNameMap().contains(wanted.workpieceName);
@@ -247,8 +238,8 @@ void BuildNamedMachine(const vxRovanMachDef& definition, const vxGenericPostDef&
     const MachineEnds ends = FindEnds(definition, wanted);
     PostingAxes axes = wanted.axisOrderNames.empty() ? DetectAxes(definition, ends)
                                                      : FindAxes(definition, ends, wanted.axisOrderNames);
-    CheckTransformsAbove(definition, ends, axes);
     TurnedEnds turned{wanted.toolSpindleDirection, GetToolPlace(definition, ends), GetWorkpiecePlace(definition, ends)};
+    MoveByTransformsAbove(definition, ends, axes, turned.toolPlace, turned.workpiecePlace);
     PostingMachineRequest request{.units = definition.GetUnits(), .mode = GetMode(wanted.machineType)};
     if (axes.rotary.size() == 3)
     {
@@ -261,7 +252,6 @@ void BuildNamedMachine(const vxRovanMachDef& definition, const vxGenericPostDef&
     }
     SortAlongMachine(definition, axes.rotary);
     FindCarriers(definition, axes);
-    FindIndexing(definition, axes);
     RelatePointsInHead(axes);
     request.spindleDirection = turned.spindleDirection;
     request.transforms = MakeTransforms(turned.workpiecePlace, turned.toolPlace);
@@ -275,12 +265,11 @@ void BuildDetectedMachine(const vxRovanMachDef& definition, const vxGenericPostD
 {
     const MachineEnds ends = FindEnds(definition, wanted);
     PostingAxes axes = DetectAxes(definition, ends);
-    CheckTransformsAbove(definition, ends, axes);
     TurnedEnds turned{{0, 0, 1}, GetToolPlace(definition, ends), GetWorkpiecePlace(definition, ends)};
+    MoveByTransformsAbove(definition, ends, axes, turned.toolPlace, turned.workpiecePlace);
     if (turned.toolPlace)
         turned.spindleDirection.Transform(*turned.toolPlace, true);
-    FindIndexing(definition, axes);
-    if (const auto index = FindFixedAxis(axes))
+    if (const auto index = FindFixedAxis(definition, axes))
     {
         const misc::vxstring name = axes.rotary[*index].name;
         record.fixedAxis.emplace(name, GetInitialValues(definition, {name}).front());

@@ -9,6 +9,24 @@
 #include <utility>
 #include <vector>
 
+/// The machine of one record: a copy of that gets a machine of its own.
+class ROVAN_API RecordedMachine : public misc::vxAutoPointer<post::vxMachDef>
+{
+    using Pointer = misc::vxAutoPointer<post::vxMachDef>;
+
+public:
+    RecordedMachine() = default;
+    RecordedMachine(Pointer machine) noexcept : Pointer(std::move(machine)) {}
+    RecordedMachine(const RecordedMachine& other) : Pointer(other.IsNull() ? Pointer() : other->Clone()) {}
+    RecordedMachine(RecordedMachine&&) noexcept = default;
+    RecordedMachine& operator=(RecordedMachine other) noexcept
+    {
+        Pointer::operator=(std::move(other));
+        return *this;
+    }
+    ~RecordedMachine() = default;
+};
+
 /// All that is needed to post for a machine, as one of its post definitions wants it.
 struct ROVAN_API vxPostDefinitionRecord
 {
@@ -16,7 +34,7 @@ struct ROVAN_API vxPostDefinitionRecord
 
     misc::vxstring identifier; ///< of the post definition; may be empty
     DetectionMode detectionMode = DetectionMode::AutodetectFull;
-    misc::vxAutoPointer<post::vxMachDef> machine = {};
+    RecordedMachine machine = {};
 
     /// X, Y and Z, then the rotary axes in the order in which the machine has them.
     std::vector<misc::vxstring> axisNames = {};

@@ -102,26 +102,4 @@ void RenameFiles(TiXmlDocument& document, const std::map<misc::vxstring, misc::v
     ForEachAttribute(document, rename);
 }
 
-void KeepFilesInFolder(const misc::vxstring& folder)
-{
-    for (const platform::FolderEntry& entry : platform::ListFolder(folder))
-    {
-        if (!IsDocument(entry))
-            continue;
-        const auto document = misc::ReadXmlFile(folder + entry.name);
-        bool hasChanged = false;
-        const auto cutFolder = [&hasChanged](TiXmlAttribute& attribute)
-        {
-            const misc::vxFileName file(Helper::FromDocumentText(attribute.Value()), false);
-            if (!NamesFile(attribute) || file.GetFolder().empty())
-                return;
-            attribute.SetValue(platform::EncodeUtf8(file.GetFileName()));
-            hasChanged = true;
-        };
-        ForEachAttribute(*document, cutFolder);
-        if (hasChanged)
-            misc::WriteXmlFile(folder + entry.name, *document);
-    }
-}
-
 } // namespace rovan

@@ -25,9 +25,4 @@ using FileNames = std::set<misc::vxstring>; ///< in small letters
 /// @param newNames by the old ones
 void RenameFiles(TiXmlDocument& document, const std::map<misc::vxstring, misc::vxstring>& newNames);
 
-/// Has the documents in a folder look for their files nowhere else. Those of strangers could name a user's own files,
-/// which he would then pass on.
-/// @param folder ends in a backslash
-void KeepFilesInFolder(const misc::vxstring& folder);
-
 } // namespace rovan

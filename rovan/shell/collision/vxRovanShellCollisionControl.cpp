@@ -536,12 +536,6 @@ void vxRovanShellCollisionControl::WarnOfHiddenInsides()
            m_plugin.FindOpenObjects(),
            u"The surface of \"",
            u"\" has holes. What lies wholly within it isn't found.");
-    WarnOf(
-        m_unclearObjects,
-        m_plugin.FindUnclearObjects(),
-        u"Some solids of \"",
-        u"\" share walls, but not all of them face outwards. What lies wholly within several of them may only be found "
-        u"when each has a mesh of its own.");
 }
 
 /// Why the checker refuses them stands in the log.
@@ -649,7 +643,7 @@ void vxRovanShellCollisionControl::ForgetMachine()
     m_lastPlace = {};
     m_plugin.Reset();
     m_plugin.SetMachineDefinition({});
-    for (Names* const known : {&m_openObjects, &m_unclearObjects, &m_refusedObjects}) // the next machine may have them
+    for (Names* const known : {&m_openObjects, &m_refusedObjects}) // the next machine may have them
         known->clear();
 }
 

@@ -194,7 +194,6 @@ private:
     std::size_t m_checkCount = 0;
     Place m_lastPlace;            ///< from which the way leads to the next check
     Names m_openObjects;          ///< of which the user has been told
-    Names m_unclearObjects;       ///< the same
     Names m_refusedObjects;       ///< the same
     std::uint32_t m_warnedAt = 0; ///< the NCI number of the last turn of which the user was warned
 };

@@ -69,9 +69,6 @@ struct Programme
 
     /// As the host has handed it in, to choose another stream; null without streams.
     misc::vxAutoPointer<const vxRovanOperationsProgramme> input;
-    /// As the host has handed it in, to be saved; null unless scripts of the machine have changed its moves. They would
-    /// do it again when it is loaded.
-    misc::vxAutoPointer<const vxRovanOperationsProgramme> unscripted;
     vxCLIFCommands initializationBlock;
 
     /// By the NCI number of the move from which on they hold.

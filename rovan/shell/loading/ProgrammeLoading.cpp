@@ -131,7 +131,6 @@ void ProgrammeLoading::LoadOperations(const Operations& operations, Units units,
             PrepareForLoading(misc::MakeAutoPointer<Units>(units));
             const auto programme = std::make_shared<Programme>(&m_rooms.metrics);
             AddClampDirections(operations, programme->initializationBlock);
-            programme->unscripted = KeepUnscripted(vxRovanOperationsProgramme(operations));
             Build(programme, operations, false, &told);
             EndNCLoad(graphic, &told);
         });
@@ -245,8 +244,7 @@ void ProgrammeLoading::TakeProgramme(const vxRovanOperationsProgramme& programme
     Operations operations = programme.GetOperations();
     AddCommonParts(programme, operations);
     const std::shared_ptr<Programme> next = MakeProgramme(programme);
-    next->unscripted = KeepUnscripted(programme);
-    Build(next, operations, consumesInput && !next->unscripted, progress);
+    Build(next, operations, consumesInput, progress);
 }
 
 void ProgrammeLoading::TakeStreams(const Input& input, vxIProgressDialogHandler* progress)
@@ -323,15 +321,6 @@ void ProgrammeLoading::CheckAsHostWants()
         return;
     parameters.SetMode(*mode);
     m_rooms.collisions.SetCollisionDetectionParameters(parameters);
-}
-
-ProgrammeLoading::Input ProgrammeLoading::KeepUnscripted(const vxRovanOperationsProgramme& input) const
-{
-    if (!m_core.scripts)
-        return {};
-    auto kept = misc::MakeAutoPointer<vxRovanOperationsProgramme>(input);
-    kept->SetUnits(misc::MakeAutoPointer<Units>(m_core.machine.GetUnits()));
-    return kept;
 }
 
 std::shared_ptr<Programme> ProgrammeLoading::MakeProgramme(const vxRovanOperationsProgramme& input) const
@@ -527,10 +516,9 @@ bool ProgrammeLoading::IsStreamValid(std::int32_t stream) const
     return input && HasStream(*input, stream);
 }
 
-misc::vxAutoPointer<vxRovanSimulation> ProgrammeLoading::GetSimulationSnapshot(SnapshotStocks stocks,
-                                                                               SnapshotMoves moves) const
+misc::vxAutoPointer<vxRovanSimulation> ProgrammeLoading::GetSimulationSnapshot(SnapshotStocks stocks) const
 {
-    return MakeSnapshot(m_core, m_rooms.material, stocks, moves);
+    return MakeSnapshot(m_core, m_rooms.material, stocks);
 }
 
 } // namespace shell

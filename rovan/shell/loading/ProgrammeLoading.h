@@ -50,8 +50,7 @@ public:
     [[nodiscard]] bool IsStreamValid(std::int32_t stream) const;
 
     /// The loaded job as a host could hand it in.
-    [[nodiscard]] misc::vxAutoPointer<vxRovanSimulation> GetSimulationSnapshot(SnapshotStocks stocks,
-                                                                               SnapshotMoves moves) const;
+    [[nodiscard]] misc::vxAutoPointer<vxRovanSimulation> GetSimulationSnapshot(SnapshotStocks stocks) const;
 
 private:
     using Operations = vxRovanOperationsProgramme::Operations;
@@ -65,8 +64,6 @@ private:
     void TakeProgramme(const vxRovanOperationsProgramme& programme, bool consumesInput,
                        vxIProgressDialogHandler* progress);
     void TakeStreams(const Input& input, vxIProgressDialogHandler* progress);
-    /// Null without scripts.
-    [[nodiscard]] Input KeepUnscripted(const vxRovanOperationsProgramme& input) const;
     [[nodiscard]] std::shared_ptr<Programme> MakeProgramme(const vxRovanOperationsProgramme& input) const;
     [[nodiscard]] Operations BuildStreams(Programme& programme, vxIProgressDialogHandler* progress);
     void Build(const std::shared_ptr<Programme>& programme, const Operations& operations, bool consumesInput,

@@ -4,7 +4,6 @@
 #include <rovan/machine/scripts/MachineScripts.h>
 #include <rovan/shell/loading/arctimes.h>
 #include <rovan/shell/loading/buildoperation.h>
-#include <rovan/shell/loading/scriptedarcs.h>
 
 #include <algorithm>
 
@@ -188,10 +187,7 @@ void ChangeMoves(MachineScripts& scripts, const vxRovanMachDef& machine, const P
             if (const std::size_t value = axis++; value < operation->moves.back().GetAxisCount())
                 last[*name] = operation->moves.back().GetAxisValue(value);
     }
-    const ScriptedArcs arcs(machine, programme);
     scripts.ChangeMoves(*programme.operations);
-    if (programme.streamMoves.empty()) // else the streams have their own
-        arcs.Follow();
 }
 
 } // namespace shell

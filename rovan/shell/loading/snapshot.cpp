@@ -13,14 +13,11 @@ namespace
 using NamedMeshes = vxRovanSimulation::NamedMeshes;
 using rovan::mkdPolygonalGeometry;
 
-vxRovanOperationsProgramme MakeProgramme(const Core& core, SnapshotMoves moves)
+vxRovanOperationsProgramme MakeProgramme(const Core& core)
 {
     const Programme& programme = *core.programme;
-    const bool takesInput = moves == SnapshotMoves::AsTheyCame || !programme.unscripted;
-    if (takesInput && programme.input)
+    if (programme.input)
         return *programme.input;
-    if (takesInput && programme.unscripted)
-        return *programme.unscripted;
     vxRovanOperationsProgramme::Operations operations;
     for (const auto& operation : programme.operations->GetOperations())
         operations.push_back(MakeInputOperation(*operation, programme.rtcpSettings));
@@ -91,10 +88,9 @@ NamedMeshes GetStocks(const Core& core, const Material& material)
 
 } // namespace
 
-misc::vxAutoPointer<vxRovanSimulation> MakeSnapshot(const Core& core, const Material& material, SnapshotStocks stocks,
-                                                    SnapshotMoves moves)
+misc::vxAutoPointer<vxRovanSimulation> MakeSnapshot(const Core& core, const Material& material, SnapshotStocks stocks)
 {
-    auto snapshot = misc::MakeAutoPointer<vxRovanSimulation>(MakeProgramme(core, moves));
+    auto snapshot = misc::MakeAutoPointer<vxRovanSimulation>(MakeProgramme(core));
     if (stocks == SnapshotStocks::AsTheyCame)
         TakeMaterialAsItCame(core, material.job, *snapshot);
     else

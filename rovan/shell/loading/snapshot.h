@@ -12,15 +12,8 @@ enum class SnapshotStocks
     AsTheyCame, ///< to begin anew
 };
 
-/// Which moves a snapshot has, when scripts of the machine have changed them.
-enum class SnapshotMoves
-{
-    AsTheyCame, ///< for a machine that changes them again
-    AsTheyRun   ///< for one whose scripts don't run
-};
-
 /// The loaded job as a host could hand it in.
 [[nodiscard]] misc::vxAutoPointer<vxRovanSimulation> MakeSnapshot(const Core& core, const Material& material,
-                                                                  SnapshotStocks stocks, SnapshotMoves moves);
+                                                                  SnapshotStocks stocks);
 
 } // namespace shell

@@ -87,31 +87,6 @@ bool Motion::LeadsOn(const Operation& operation, const Move& move) const noexcep
     return number == 0 || (&operation == m_last.operation && (goesOn || isNext));
 }
 
-/// Before the machine moves.
-std::vector<PassedLimit> Motion::FindPassedLimits(const Move& move) const
-{
-    if (move.GetAxisCount() == 0 || move.IsPartial() || m_core.isSettingUp || !m_core.dispatcher.HasActiveHandlers() ||
-        HasPhantomMove())
-        return {};
-    const AxisWay way = FollowCurrentMove(m_core);
-    return way ? FindLimitsOnTheWay(m_core, way) : std::vector<PassedLimit>();
-}
-
-void Motion::FollowMove(const Operation& operation, const Move& move)
-{
-    std::vector<PassedLimit> passed;
-    if (LeadsOn(operation, move)) // on a jump, nobody sees the way
-        passed = FindPassedLimits(move);
-    if (passed.empty()) // as nearly always
-        return ApplyMoveToKinematics(operation, move);
-    const std::shared_ptr<Programme> programme = m_core.programme;
-    const auto current = m_core.position.move;
-    ApplyMoveToKinematics(operation, move);
-    for (const auto& [axis, kind] : passed)
-        if (m_core.programme == programme && m_core.position.move == current) // else a handler has gone on
-            m_core.TellOfLimit(axis, kind);
-}
-
 /// Beside a phantom move the others stand somewhere on their way.
 bool Motion::HasPhantomMove() const
 {

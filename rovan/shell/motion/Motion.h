@@ -3,7 +3,6 @@
 #include <rovan/operations/input/vxRovanAxis.h>
 #include <rovan/operations/store/vxRovanOperationAxisCache.h>
 #include <rovan/shell/core/Core.h>
-#include <rovan/shell/motion/limitsontheway.h>
 
 #include <span>
 
@@ -27,10 +26,6 @@ public:
     /// @throws misc::vxException before anything moves, for another number of values and for one that is no number
     void ApplyMoveToKinematics(std::span<const misc::vxstring> axisNames, const Move& move);
     void ApplyMoveToKinematics(const Operation& operation, const Move& move);
-
-    /// The same for a move that is simulated: also tells of limits that an axis passes where it doesn't go evenly, such
-    /// as on an arc that begins and ends within them.
-    void FollowMove(const Operation& operation, const Move& move);
 
     /// Tells of what has moved once, also when that is nothing. Unknown names are left out.
     /// @param takesGeometries lets a name be that of a part, which then gets the matrix for itself
@@ -64,7 +59,6 @@ private:
     [[nodiscard]] bool HasPhantomMove() const;
     void TakeAxisNames(const Operation& operation);
     [[nodiscard]] bool LeadsOn(const Operation& operation, const Move& move) const noexcept;
-    [[nodiscard]] std::vector<PassedLimit> FindPassedLimits(const Move& move) const;
     void WarnOnChuckJawsStateChange(const Move& move) const;
 
     Core& m_core;

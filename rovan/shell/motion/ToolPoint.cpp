@@ -1,7 +1,6 @@
 #include <rovan/shell/motion/ToolPoint.h>
 
 #include <rovan/machine/query/names.h>
-#include <rovan/machine/scripts/MachineScripts.h>
 #include <rovan/messages/vxRovanResource.h>
 #include <rovan/messages/warningkinds.h>
 #include <rovan/operations/store/vxRovanOperationAxisCache.h>
@@ -12,106 +11,11 @@
 #include <cadcam/posted/vxArcAttributeRetriever.h>
 
 #include <algorithm>
-#include <array>
-#include <cmath>
 
 namespace shell
 {
 
 using Mode = vxCLIFRTCPCommand::Mode;
-
-namespace
-{
-
-using Values = std::vector<float>;
-
-Values CopyValues(const Core::Move& move)
-{
-    return {move.GetAxisValues().begin(), move.GetAxisValues().end()};
-}
-
-/// What the machine's scripts make of the axis values of a move.
-class Scripts
-{
-public:
-    explicit Scripts(const Core& core) : m_scripts(core.scripts), m_axisNames(core.GetCurrentOperation().axisNames) {}
-
-    [[nodiscard]] Values Change(const Values& values) const
-    {
-        Core::Move move;
-        move.SetAxisCount(values.size());
-        for (std::size_t axis = 0; axis < values.size(); ++axis)
-            move.SetAxisValue(axis, values[axis]);
-        m_scripts->ChangeMove(m_axisNames, move);
-        return CopyValues(move);
-    }
-
-    /// Finds out from which values the scripts make those that are wanted, where they shift axes or leave them.
-    /// @param source a guess; it becomes what has been found
-    /// @param isWanted whether an axis counts
-    /// @returns all that the scripts make of it; nothing where it isn't what is wanted
-    template <class IsWanted>
-    [[nodiscard]] std::optional<Values> Trace(const Values& wanted, Values& source, const IsWanted& isWanted) const
-    {
-        constexpr int MostRounds = 5;
-        constexpr float Rounding = 1e-3F; // in mm or degrees, of values that are floats
-        for (int round = 0; round < MostRounds; ++round)
-        {
-            const Values made = Change(source);
-            bool isThere = true;
-            for (std::size_t axis = 0; axis < wanted.size(); ++axis)
-                if (isWanted(axis) && !(std::abs(made[axis] - wanted[axis]) <= Rounding))
-                {
-                    source[axis] += wanted[axis] - made[axis];
-                    isThere = false;
-                }
-            if (isThere)
-                return made;
-        }
-        return {};
-    }
-
-private:
-    std::shared_ptr<rovan::MachineScripts> m_scripts;
-    const opCollection::AxisNames& m_axisNames;
-};
-
-/// The machine's scripts have only seen where moves end. What they let follow an axis, such as a second drive, goes
-/// along with that on an arc, too. They may also have shifted the axes of the programme: then they get to see the place
-/// without that.
-/// @param even the values that the place had before the tip was taken to its way
-void HaveOthersFollow(const Core& core, const Core::Move& previous, const Core::Move& next, const Values& even,
-                      Core::Move& place)
-{
-    const Values values = CopyValues(place);
-    if (values == even)
-        return;
-    const auto all = [](std::size_t /*axis*/) { return true; };
-    const auto isTaken = [&](std::size_t axis) { return values[axis] != even[axis]; }; // along with the tip
-    try
-    {
-        const Scripts scripts(core);
-        const std::array ends = {CopyValues(previous), CopyValues(next)};
-        std::array sources = ends;
-        if (!scripts.Trace(ends[0], sources[0], all) || !scripts.Trace(ends[1], sources[1], all))
-            return;
-        Values source = values;
-        for (std::size_t axis = 0; axis < source.size(); ++axis)
-            source[axis] -= std::lerp(ends[0][axis] - sources[0][axis],
-                                      ends[1][axis] - sources[1][axis],
-                                      static_cast<float>(place.GetCompletionFactor()));
-        const auto followed = scripts.Trace(values, source, isTaken);
-        for (std::size_t axis = 0; followed && axis < values.size(); ++axis)
-            if (!isTaken(axis))
-                place.SetAxisValue(axis, (*followed)[axis]);
-    }
-    catch (const misc::vxException&)
-    {
-        // It only knows moves of programmes, and has changed this one when that was loaded.
-    }
-}
-
-} // namespace
 
 ToolPoint::Setting ToolPoint::FindSetting(const Core::Operation& operation, std::uint32_t nciNr) const
 {
@@ -233,12 +137,8 @@ void ToolPoint::Keep(const opCollection::MovePlace& previous, const opCollection
     if (m_core.programme->rtcpSettings.empty() && m_core.programme->streamMoves.empty() &&
         next.move->GetExtendedAttributes().empty())
         return; // as most programmes, which have neither arcs nor tips to keep
-    const bool hasFollowers = m_core.scripts && m_core.scripts->HaveModifiers();
-    const Values even = hasFollowers ? CopyValues(partialMove) : Values();
     KeepOneTip(previous, next, partialMove);
     m_streamArcs.Follow(*previous.move, *next.move, partialMove);
-    if (hasFollowers)
-        HaveOthersFollow(m_core, *previous.move, *next.move, even, partialMove);
 }
 
 /// A setting that has failed before is tried again: places on the way don't depend on where the simulation has been.

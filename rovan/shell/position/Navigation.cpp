@@ -361,7 +361,7 @@ void Navigation::ApplyMove(const vxEnrichedPostedMove& move)
     {
         const misc::ValueScope way(m_core.hostWay,
                                    mayTurn ? m_rooms.toolPoint.FollowHostArc(start, completed) : nullptr);
-        m_rooms.motion.FollowMove(operation, completed);
+        m_rooms.motion.ApplyMoveToKinematics(operation, completed);
     }
     if (m_core.position.move == before.move)
         m_core.position.completion = before.completion; // the programme hasn't gone on

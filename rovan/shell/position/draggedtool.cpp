@@ -3,10 +3,12 @@
 #include <rovan/errors/vxRovanException.h>
 #include <rovan/machine/query/names.h>
 #include <rovan/shell/motion/vxRovanRTCPProcessor.h>
+#include <rovan/shell/position/otherangles.h>
 
 #include <post/vxPostException.h>
 
 #include <algorithm>
+#include <cmath>
 #include <functional>
 
 namespace shell
@@ -14,6 +16,8 @@ namespace shell
 
 namespace
 {
+
+constexpr double Tolerance = 0.01; // of places that come as floats
 
 /// Of several, the same for all that is asked here.
 misc::vxstring GetToolName(const Core& core)
@@ -42,6 +46,38 @@ bool IsPossible(const Core& core, const misc::vxstring& name, float value)
            axis->CheckValue(value) == rovan::vxAxisLimitViolation::None;
 }
 
+/// An axis that is to stand at its limit may come out a bit beyond it.
+float SettleAtLimit(const Core& core, const misc::vxstring& name, float value)
+{
+    const auto axis = rovan::vxRovanMachDef::GetObject<rovan::mkdAxis>(name, core.processor.GetObjectMap());
+    const double inside = std::max(axis->GetMinValue(), std::min<double>(value, axis->GetMaxValue()));
+    return std::abs(inside - value) <= Tolerance ? static_cast<float>(inside) : value;
+}
+
+/// With the rotary axes turned, or without, if the linear ones can do the rest.
+bool TryToMove(Core& core, const vxRovanRTCPProcessor::Ends& ends, const vxRovanRTCPProcessor::Point& target,
+               const Turns& turns)
+{
+    std::vector<misc::vxstring> names = GetLinearAxes(core);
+    std::vector<float> present;
+    for (const misc::vxstring& name : names)
+        present.push_back(static_cast<float>(core.processor.GetAxisValue(name)));
+    for (const auto& [name, angle] : turns)
+    {
+        names.push_back(name);
+        present.push_back(static_cast<float>(core.processor.GetAxisValue(name) + angle));
+    }
+    const vxRovanRTCPProcessor machine(core.processor, names, ends);
+    auto values = machine.FindAxisValues(target, Tolerance, present, machine.GetLinearAxes());
+    if (!values)
+        return false;
+    std::ranges::transform(names, *values, values->begin(), std::bind_front(SettleAtLimit, std::cref(core)));
+    if (!std::ranges::equal(names, *values, std::bind_front(IsPossible, std::cref(core))))
+        return false;
+    core.processor.UpdateAxesValues(names, *values, false);
+    return true;
+}
+
 } // namespace
 
 cadcam::vxTPoint3d<float> GetToolTip(const Core& core)
@@ -61,21 +97,14 @@ void MoveToolTo(Core& core, Navigation& navigation, const cadcam::vxTPoint3d<flo
         return;
     const vxRovanRTCPProcessor::Ends ends{GetToolName(core),
                                           rovan::vxRovanMachDefHelper::FindWork(core.processor.GetObjectMap())};
-    const std::vector<misc::vxstring> names = GetLinearAxes(core);
-    std::vector<float> present;
-    for (const misc::vxstring& name : names)
-        present.push_back(static_cast<float>(core.processor.GetAxisValue(name)));
-
-    constexpr double Tolerance = 0.01; // of places that come as floats
-    const vxRovanRTCPProcessor machine(core.processor, names, ends);
     vxRovanRTCPProcessor::Point target(tip);
     if (!ends.workpiece.empty())
         target.Transform(
             cadcam::vxMatrix<double, 4, 4>(core.processor.GetObjectTransform(ends.workpiece)).GetInverse());
-    const auto values = machine.FindAxisValues(target, Tolerance, present, machine.GetLinearAxes());
-    if (!values || !std::ranges::equal(names, *values, std::bind_front(IsPossible, std::cref(core))))
+    const auto move = [&](const Turns& turns) { return TryToMove(core, ends, target, turns); };
+    if (!move({}) &&
+        !std::ranges::any_of(FindOtherAngles(core, ends.tool, ends.workpiece, vxRovanRTCPProcessor::Point(tip)), move))
         throw post::vxPostException(post::codes::LimitsExceeded);
-    core.processor.UpdateAxesValues(names, *values, false);
     navigation.OnCurrentMoveChanged();
 }
 

@@ -10,8 +10,9 @@ namespace shell
 [[nodiscard]] cadcam::vxTPoint3d<float> GetToolTip(const Core& core);
 [[nodiscard]] cadcam::vxTPoint3d<float> GetToolAxisDirection(const Core& core);
 
-/// Moves the linear axes so that the tool gets there, and keeps its direction.
-/// @throws post::vxPostException LimitsExceeded where they can't
+/// Moves the linear axes so that the tool gets there, and keeps its direction on the part. Where they can't, rotary
+/// axes turn as well.
+/// @throws post::vxPostException LimitsExceeded for a place that the machine doesn't reach
 void MoveToolTo(Core& core, Navigation& navigation, const cadcam::vxTPoint3d<float>& tip);
 
 } // namespace shell

@@ -16,15 +16,13 @@ public:
     explicit ColourBands(vxToolpathColorScheme scheme);
 
     [[nodiscard]] const Palette& GetPalette() const noexcept { return m_palette; }
-    /// From where on each colour holds. The first one holds below its threshold, too.
-    [[nodiscard]] const std::vector<float>& GetThresholds() const noexcept { return m_thresholds; }
 
     /// The place of the value's colour in the palette.
     [[nodiscard]] std::size_t Find(float value) const noexcept;
 
 private:
     Palette m_palette;
-    std::vector<float> m_thresholds;
+    std::vector<float> m_thresholds; ///< from which on the colours hold; the first one holds below it, too
 };
 
 } // namespace tpgraphic

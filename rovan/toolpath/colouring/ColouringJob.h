@@ -24,7 +24,6 @@ struct ColouredOperation
     std::size_t index;  ///< in the programme
     bool isLast;        ///< of its toolpath
     float shortestMove; ///< What is shorter is a stop: it shows no direction, and how long it is says nothing.
-    std::vector<std::uint32_t> passedBefore; ///< See rovan::CountPassedBefore: for each point. Empty for straight ways
 
     [[nodiscard]] const std::vector<RecordedOperation::Point>& GetPoints() const { return *recorded.points; }
     [[nodiscard]] std::size_t GetSegmentCount() const { return GetPoints().size() - 1; }

@@ -45,23 +45,6 @@ static_assert(std::size(colourings) == drawModes.size());
 constexpr float ShortestMove = 0.001F; ///< in millimetres
 constexpr float MillimetresPerInch = 25.4F;
 
-/// Colourings ask for the way of each move several times.
-std::vector<std::uint32_t> CountPassedPoints(const RecordedOperation& recorded)
-{
-    std::vector<std::uint32_t> counts;
-    if (!recorded.passedPoints)
-        return counts;
-    counts.reserve(recorded.points->size());
-    std::uint32_t count = 0;
-    for (std::size_t point = 0; point < recorded.points->size(); ++point)
-    {
-        while (count < recorded.passedPoints->size() && (*recorded.passedPoints)[count].next <= point)
-            ++count;
-        counts.push_back(count);
-    }
-    return counts;
-}
-
 std::vector<ColouredOperation> CollectOperations(const ColouredToolpath& toolpath)
 {
     const auto& [recording, graphic] = toolpath;
@@ -76,12 +59,7 @@ std::vector<ColouredOperation> CollectOperations(const ColouredToolpath& toolpat
     std::vector<ColouredOperation> operations;
     for (std::size_t index = 0; index < keepers.size(); ++index)
         if (const RecordedOperation& recorded = recording.operations[index]; HasPoints(recorded))
-            operations.push_back({recorded,
-                                  keepers[index],
-                                  index,
-                                  index + 1 == keepers.size(),
-                                  shortestMove,
-                                  CountPassedPoints(recorded)});
+            operations.push_back({recorded, keepers[index], index, index + 1 == keepers.size(), shortestMove});
     return operations;
 }
 

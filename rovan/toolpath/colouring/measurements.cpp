@@ -52,15 +52,6 @@ private:
     float m_value = 0;
 };
 
-/// Between a point and the next one.
-std::span<const rovan::PassedPoint> GetPassedPoints(const ColouredOperation& operation, std::size_t segment)
-{
-    const std::vector<std::uint32_t>& before = operation.passedBefore;
-    if (before.empty())
-        return {};
-    return std::span(*operation.recorded.passedPoints).subspan(before[segment], before[segment + 1] - before[segment]);
-}
-
 } // namespace
 
 float GetAngle(const Direction& from, const Direction& to)
@@ -72,29 +63,15 @@ float GetAngle(const Direction& from, const Direction& to)
 std::optional<Direction> GetWay(const ColouredOperation& operation, std::size_t segment)
 {
     const auto& points = operation.GetPoints();
-    const auto passed = GetPassedPoints(operation, segment);
-    const Direction way = (passed.empty() ? points[segment + 1] : passed.front().place) - points[segment];
+    const Direction way = points[segment + 1] - points[segment];
     const float shortest = operation.shortestMove;
     return GetSquaredLength(way) > shortest * shortest ? std::optional(way) : std::nullopt;
-}
-
-Direction GetEndOfWay(const ColouredOperation& operation, std::size_t segment)
-{
-    const auto& points = operation.GetPoints();
-    const auto passed = GetPassedPoints(operation, segment);
-    return points[segment + 1] - (passed.empty() ? points[segment] : passed.back().place);
 }
 
 float GetLengthOfWay(const ColouredOperation& operation, std::size_t segment)
 {
     const std::optional<Direction> way = GetWay(operation, segment);
-    if (!way)
-        return 0;
-    float length = GetLength(*way);
-    const auto passed = GetPassedPoints(operation, segment);
-    for (std::size_t index = 1; index < passed.size(); ++index)
-        length += GetLength(passed[index].place - passed[index - 1].place);
-    return passed.empty() ? length : length + GetLength(GetEndOfWay(operation, segment));
+    return way ? GetLength(*way) : 0;
 }
 
 Measurements MeasureTurns(const ColouredOperation& operation)
@@ -105,7 +82,7 @@ Measurements MeasureTurns(const ColouredOperation& operation)
         if (const std::optional<Direction> way = GetWay(operation, segment))
         {
             turns[segment] = last ? GetAngle(*last, *way) : 0;
-            last = GetEndOfWay(operation, segment);
+            last = way;
         }
     return turns;
 }

@@ -19,11 +19,9 @@ using Direction = cadcam::vxTPoint3d<float>;
 /// In degrees, from 0 to 180. Exact also where directions hardly differ; they may have any length.
 [[nodiscard]] float GetAngle(const Direction& from, const Direction& to);
 
-/// Where the tool goes from a point; nothing for a stop. The way to the next point may bend later on.
+/// Where the tool goes from a point; nothing for a stop.
 [[nodiscard]] std::optional<Direction> GetWay(const ColouredOperation& operation, std::size_t segment);
-/// How it comes to the next point.
-[[nodiscard]] Direction GetEndOfWay(const ColouredOperation& operation, std::size_t segment);
-/// With all its bends; 0 for a stop.
+/// 0 for a stop.
 [[nodiscard]] float GetLengthOfWay(const ColouredOperation& operation, std::size_t segment);
 
 /// How sharply the way turns from segment to segment, in degrees. Looks past stops; the first segment has 0.

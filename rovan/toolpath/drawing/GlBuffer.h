@@ -8,10 +8,7 @@
 namespace tpgraphic
 {
 
-/// Memory of OpenGL. Whoever draws what lies there keeps a share of it, since that may happen later: see
-/// mmedia::DrawWithFrame.
-///
-/// It is made in a context that is current, and can end anywhere.
+/// Memory of OpenGL. It is made in a context that is current, and can end anywhere.
 class GlBuffer
 {
 public:

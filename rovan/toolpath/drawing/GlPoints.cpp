@@ -1,6 +1,5 @@
 #include <rovan/toolpath/drawing/GlPoints.h>
 
-#include <mmedia/drawing/FrameNotes.h>
 #include <mmedia/drawing/opengl.h>
 
 #include <algorithm>
@@ -23,7 +22,7 @@ GlPoints::GlPoints(std::size_t count, bool areColored, Store store) : m_count(co
     if (store == Store::Memory)
         m_memory.resize(byteCount);
     else
-        m_buffer = std::make_shared<const GlBuffer>(byteCount);
+        m_buffer = std::make_unique<const GlBuffer>(byteCount);
 }
 
 void GlPoints::SetPoints(std::size_t first, std::span<const Point> points)
@@ -59,27 +58,18 @@ void GlPoints::Draw(std::uint32_t primitive, std::span<const std::int32_t> first
                 primitive, static_cast<std::size_t>(firsts[run]), static_cast<std::size_t>(counts[run]), isPlain);
         return;
     }
-    const auto draw = [primitive,
-                       isPlain,
-                       buffer = m_buffer,
-                       colors = m_count * sizeof(Point),
-                       first = std::vector(firsts.begin(), firsts.end()),
-                       count = std::vector(counts.begin(), counts.end())]
+    glBindBuffer(GL_ARRAY_BUFFER, m_buffer->GetName());
+    glEnableClientState(GL_VERTEX_ARRAY);
+    glVertexPointer(3, GL_FLOAT, 0, GetOffset(0));
+    if (!isPlain)
     {
-        glBindBuffer(GL_ARRAY_BUFFER, buffer->GetName());
-        glEnableClientState(GL_VERTEX_ARRAY);
-        glVertexPointer(3, GL_FLOAT, 0, GetOffset(0));
-        if (!isPlain)
-        {
-            glEnableClientState(GL_COLOR_ARRAY);
-            glColorPointer(4, GL_UNSIGNED_BYTE, 0, GetOffset(colors));
-        }
-        glMultiDrawArrays(primitive, first.data(), count.data(), static_cast<GLsizei>(first.size()));
-        glDisableClientState(GL_COLOR_ARRAY);
-        glDisableClientState(GL_VERTEX_ARRAY);
-        glBindBuffer(GL_ARRAY_BUFFER, 0);
-    };
-    mmedia::DrawWithFrame(draw);
+        glEnableClientState(GL_COLOR_ARRAY);
+        glColorPointer(4, GL_UNSIGNED_BYTE, 0, GetOffset(m_count * sizeof(Point)));
+    }
+    glMultiDrawArrays(primitive, firsts.data(), counts.data(), static_cast<GLsizei>(firsts.size()));
+    glDisableClientState(GL_COLOR_ARRAY);
+    glDisableClientState(GL_VERTEX_ARRAY);
+    glBindBuffer(GL_ARRAY_BUFFER, 0);
 }
 
 void GlPoints::DrawFromMemory(std::uint32_t primitive, std::size_t first, std::size_t count, bool isPlain) const

@@ -54,7 +54,7 @@ private:
     std::size_t m_count;
 
     // All points, and then all colours: in one of these.
-    std::shared_ptr<const GlBuffer> m_buffer;
+    std::unique_ptr<const GlBuffer> m_buffer;
     std::vector<std::byte> m_memory;
 };
 

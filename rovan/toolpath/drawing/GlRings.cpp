@@ -1,6 +1,5 @@
 #include <rovan/toolpath/drawing/GlRings.h>
 
-#include <mmedia/drawing/FrameNotes.h>
 #include <mmedia/drawing/opengl.h>
 
 #include <algorithm>
@@ -8,40 +7,6 @@
 
 namespace tpgraphic
 {
-
-namespace
-{
-
-using Vertex = GlRings::Vertex;
-
-/// @param start of all vertices; the colours follow
-void DrawSkin(const std::byte* start, std::size_t count, const RingIndices& indices, bool isPlain)
-{
-    const std::size_t pointCount = indices.GetPointsPerRing();
-    glEnableClientState(GL_VERTEX_ARRAY);
-    glEnableClientState(GL_NORMAL_ARRAY);
-    if (!isPlain)
-        glEnableClientState(GL_COLOR_ARRAY);
-
-    const std::size_t mostRings = indices.GetMostRings();
-    for (std::size_t ring = 0; ring + 1 < count; ring += mostRings - 1) // the last one begins the next piece, too
-    {
-        const std::byte* const vertices = start + ring * pointCount * sizeof(Vertex);
-        glVertexPointer(3, GL_FLOAT, sizeof(Vertex), vertices + offsetof(Vertex, position));
-        glNormalPointer(GL_BYTE, sizeof(Vertex), vertices + offsetof(Vertex, normal));
-        if (!isPlain)
-            glColorPointer(4,
-                           GL_UNSIGNED_BYTE,
-                           0,
-                           start + count * pointCount * sizeof(Vertex) + ring * pointCount * sizeof(GlPoints::Color));
-        indices.Draw(std::min(mostRings, count - ring));
-    }
-    glDisableClientState(GL_COLOR_ARRAY);
-    glDisableClientState(GL_NORMAL_ARRAY);
-    glDisableClientState(GL_VERTEX_ARRAY);
-}
-
-} // namespace
 
 RingIndices::RingIndices(std::size_t pointsPerRing, GlPoints::Store store) : m_pointsPerRing(pointsPerRing)
 {
@@ -87,7 +52,7 @@ GlRings::GlRings(std::size_t count, std::shared_ptr<const RingIndices> indices, 
     if (store == GlPoints::Store::Memory)
         m_memory.resize(byteCount);
     else
-        m_buffer = std::make_shared<const GlBuffer>(byteCount);
+        m_buffer = std::make_unique<const GlBuffer>(byteCount);
 }
 
 void GlRings::SetRings(std::size_t first, std::span<const Vertex> vertices)
@@ -121,15 +86,31 @@ void GlRings::Write(std::size_t offset, std::span<const std::byte> bytes)
 
 void GlRings::Draw(bool isPlain) const
 {
-    if (m_buffer == nullptr)
-        return DrawSkin(m_memory.data(), m_count, *m_indices, isPlain);
-    const auto draw = [isPlain, buffer = m_buffer, count = m_count, indices = m_indices]
+    const std::size_t pointCount = m_indices->GetPointsPerRing();
+    const std::byte* const start = m_buffer != nullptr ? nullptr : m_memory.data();
+    glBindBuffer(GL_ARRAY_BUFFER, m_buffer != nullptr ? m_buffer->GetName() : 0);
+    glEnableClientState(GL_VERTEX_ARRAY);
+    glEnableClientState(GL_NORMAL_ARRAY);
+    if (!isPlain)
+        glEnableClientState(GL_COLOR_ARRAY);
+
+    const std::size_t mostRings = m_indices->GetMostRings();
+    for (std::size_t ring = 0; ring + 1 < m_count; ring += mostRings - 1) // the last one begins the next piece, too
     {
-        glBindBuffer(GL_ARRAY_BUFFER, buffer->GetName());
-        DrawSkin(nullptr, count, *indices, isPlain);
-        glBindBuffer(GL_ARRAY_BUFFER, 0);
-    };
-    mmedia::DrawWithFrame(draw);
+        const std::byte* const vertices = start + ring * pointCount * sizeof(Vertex);
+        glVertexPointer(3, GL_FLOAT, sizeof(Vertex), vertices + offsetof(Vertex, position));
+        glNormalPointer(GL_BYTE, sizeof(Vertex), vertices + offsetof(Vertex, normal));
+        if (!isPlain)
+            glColorPointer(4,
+                           GL_UNSIGNED_BYTE,
+                           0,
+                           start + m_count * pointCount * sizeof(Vertex) + ring * pointCount * sizeof(GlPoints::Color));
+        m_indices->Draw(std::min(mostRings, m_count - ring));
+    }
+    glDisableClientState(GL_COLOR_ARRAY);
+    glDisableClientState(GL_NORMAL_ARRAY);
+    glDisableClientState(GL_VERTEX_ARRAY);
+    glBindBuffer(GL_ARRAY_BUFFER, 0);
 }
 
 } // namespace tpgraphic

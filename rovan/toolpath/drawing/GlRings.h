@@ -60,7 +60,7 @@ private:
     std::shared_ptr<const RingIndices> m_indices;
 
     // All vertices, and then all colours: in one of these.
-    std::shared_ptr<const GlBuffer> m_buffer;
+    std::unique_ptr<const GlBuffer> m_buffer;
     std::vector<std::byte> m_memory;
 };
 

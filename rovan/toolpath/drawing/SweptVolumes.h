@@ -1,6 +1,5 @@
 #pragma once
 
-#include <rovan/toolpath/data/PassedPoints.h>
 #include <rovan/toolpath/drawing/displayedrange.h>
 
 namespace tpgraphic
@@ -24,8 +23,7 @@ public:
 
     // See vxTpDrawChain
 
-    virtual void SetGraphic(const misc::vxAutoPointer<rovan::vxToolPathGraphic<float>>& graphic,
-                            const std::vector<rovan::PassedPoints>& ways) = 0;
+    virtual void SetGraphic(const misc::vxAutoPointer<rovan::vxToolPathGraphic<float>>& graphic) = 0;
     virtual void UpdateColors(const ToolpathRange& range) = 0;
 };
 

@@ -60,34 +60,17 @@ void SweptRing::GetNormals(std::span<Point> normals) const
     }
 }
 
-SweptWay::Segments::Segments(const Operation& operation, const rovan::PassedPoints& passed, const SweepDetail& detail,
-                             float diameter)
-    : m_passed(passed),
-      m_allPlaces(passed ? rovan::InsertPassedPoints(*operation.GetPointsPtr(), *passed)
-                         : std::vector<SweptRing::Point>()),
-      m_points(passed ? m_allPlaces : *operation.GetPointsPtr()),
+SweptWay::Segments::Segments(const Operation& operation, const SweepDetail& detail, float diameter)
+    : m_points(*operation.GetPointsPtr()),
       m_feeds(*operation.GetFeedMapPtr(), 0),
       m_tolerance(diameter / 2 * (1 - std::cos(Pi / static_cast<float>(detail.pointsPerRing)))),
       m_longest(2 * diameter)
 {
 }
 
-/// The move that leads on from this place, by the point at which it begins.
-std::uint32_t SweptWay::Segments::GetMove(std::size_t place) const
-{
-    if (!m_passed)
-        return static_cast<std::uint32_t>(place);
-    const auto getPlace = [this](std::size_t index) { return (*m_passed)[index].next + index; };
-    const auto indices = std::views::iota(std::size_t{0}, m_passed->size());
-    const auto later = std::ranges::upper_bound(indices, place, {}, getPlace);
-    const auto count = static_cast<std::size_t>(later - indices.begin());
-    const bool isPassed = count > 0 && getPlace(count - 1) == place;
-    return static_cast<std::uint32_t>(isPassed ? (*m_passed)[count - 1].next - 1 : place - count);
-}
-
 bool SweptWay::Segments::IsRapid(std::size_t place)
 {
-    m_feeds.MoveTo(GetMove(place));
+    m_feeds.MoveTo(static_cast<std::uint32_t>(place));
     return m_feeds.GetValue() != nullptr && *m_feeds.GetValue() == Operation::FeedType::Rapid;
 }
 
@@ -107,11 +90,14 @@ std::optional<SweptWay::Segment> SweptWay::Segments::GetNext()
         if (!(length > shortest) || !std::isfinite(length))
             continue;
 
-        const std::uint32_t first = GetMove(m_point++);
+        const auto first = static_cast<std::uint32_t>(m_point++);
         GoStraightOn(begin, 1 / length * way);
         const Point end = m_points[m_point];
-        return Segment{
-            {first, GetMove(m_point - 1) + 1}, begin, end, Normalize(end - begin), !std::exchange(m_isInStretch, true)};
+        return Segment{{first, static_cast<std::uint32_t>(m_point)},
+                       begin,
+                       end,
+                       Normalize(end - begin),
+                       !std::exchange(m_isInStretch, true)};
     }
     return {};
 }
@@ -130,9 +116,8 @@ void SweptWay::Segments::GoStraightOn(const Point& begin, const Point& direction
     }
 }
 
-SweptWay::SweptWay(const Operation& operation, const rovan::PassedPoints& passed, const SweepDetail& detail,
-                   float diameter)
-    : m_detail(detail), m_segments(operation, passed, detail, diameter)
+SweptWay::SweptWay(const Operation& operation, const SweepDetail& detail, float diameter)
+    : m_detail(detail), m_segments(operation, detail, diameter)
 {
 }
 
@@ -142,11 +127,10 @@ std::size_t SweptWay::CountCornerRings(const Segment& before, const Segment& aft
     return static_cast<std::size_t>(std::lround(share * static_cast<float>(detail.cornerSteps)));
 }
 
-std::size_t SweptWay::CountRings(const Operation& operation, const rovan::PassedPoints& passed,
-                                 const SweepDetail& detail, float diameter)
+std::size_t SweptWay::CountRings(const Operation& operation, const SweepDetail& detail, float diameter)
 {
     std::size_t count = 0;
-    Segments segments(operation, passed, detail, diameter);
+    Segments segments(operation, detail, diameter);
     Segment last;
     while (const std::optional<Segment> segment = segments.GetNext())
     {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <rovan/toolpath/data/PassedPoints.h>
 #include <rovan/toolpath/data/runs.h>
 #include <rovan/toolpath/data/vxToolpathGraphicOpKeeper.h>
 
@@ -56,16 +55,14 @@ public:
     using Operation = rovan::vxToolpathGraphicOpKeeper<float>;
 
     /// @param operation must outlive this
-    /// @param passed see vxTpDrawChain; may be null
-    SweptWay(const Operation& operation, const rovan::PassedPoints& passed, const SweepDetail& detail, float diameter);
+    SweptWay(const Operation& operation, const SweepDetail& detail, float diameter);
 
     /// Replaces the rings by the next few.
     /// @returns false at the end
     bool GetNext(std::vector<SweptRing>& rings);
 
     /// How many there are in all.
-    [[nodiscard]] static std::size_t CountRings(const Operation& operation, const rovan::PassedPoints& passed,
-                                                const SweepDetail& detail, float diameter);
+    [[nodiscard]] static std::size_t CountRings(const Operation& operation, const SweepDetail& detail, float diameter);
 
 private:
     /// A straight piece.
@@ -81,18 +78,14 @@ private:
     class Segments
     {
     public:
-        Segments(const Operation& operation, const rovan::PassedPoints& passed, const SweepDetail& detail,
-                 float diameter);
+        Segments(const Operation& operation, const SweepDetail& detail, float diameter);
         [[nodiscard]] std::optional<Segment> GetNext();
 
     private:
-        [[nodiscard]] std::uint32_t GetMove(std::size_t place) const;
         [[nodiscard]] bool IsRapid(std::size_t place);
         void GoStraightOn(const SweptRing::Point& begin, const SweptRing::Point& direction);
 
-        const rovan::PassedPoints m_passed;
-        const std::vector<SweptRing::Point> m_allPlaces; ///< with those that are passed, if there are any
-        const std::vector<SweptRing::Point>& m_points;   ///< these, or those of the operation
+        const std::vector<SweptRing::Point>& m_points;
         rovan::runs::Cursor<Operation::FeedType> m_feeds;
         float m_tolerance; ///< how far points may lie beside a straight piece
         float m_longest;   ///< so that its colours can be told apart

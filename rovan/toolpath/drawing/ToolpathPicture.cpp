@@ -25,30 +25,12 @@ std::size_t CountPoints(const OperationKeeper& operation)
     return operation.IsDummy() ? 0 : operation.GetPointsPtr()->size();
 }
 
-std::size_t CountVertices(const rovan::vxToolPathGraphic<float>& graphic, const std::vector<rovan::PassedPoints>& ways)
+std::size_t CountVertices(const rovan::vxToolPathGraphic<float>& graphic)
 {
     std::size_t count = 0;
     for (const OperationKeeper& operation : *graphic.GetOperationsVectorPtr())
         count += CountPoints(operation);
-    for (const rovan::PassedPoints& passed : ways)
-        count += passed ? passed->size() : 0;
     return count;
-}
-
-/// What the tool passes after a point has the colour of that.
-std::vector<PointColors::Bytes> RepeatColors(const std::vector<rovan::PassedPoint>& passed, std::size_t firstPoint,
-                                             const std::vector<PointColors::Bytes>& colors)
-{
-    std::vector<PointColors::Bytes> repeated;
-    auto next = std::ranges::upper_bound(passed, firstPoint, {}, &rovan::PassedPoint::next);
-    for (std::size_t point = firstPoint; const PointColors::Bytes& color : colors)
-    {
-        ++point;
-        repeated.push_back(color);
-        for (; next != passed.end() && next->next == point; ++next)
-            repeated.push_back(color);
-    }
-    return repeated;
 }
 
 /// Calls with the first point of each run and its end, as far as they lie in the range.
@@ -88,18 +70,7 @@ public:
     }
     void AddPoints(const auto& operation, const VertexRuns& runs, const VertexRun& range)
     {
-        const auto add = [&](std::size_t begin, std::size_t end)
-        {
-            while (begin < end)
-            {
-                const std::size_t before = rovan::CountPassedBefore(operation.passed, begin);
-                const bool isLast = !operation.passed || before == operation.passed->size();
-                const std::size_t next = isLast ? end : std::min(end, (*operation.passed)[before].next);
-                Add(operation.GetVertex(begin), operation.GetVertex(begin) + next - begin);
-                begin = next;
-            }
-        };
-        ForEachRun(runs, range, add);
+        AddLines(operation, runs, range);
     }
 
     void Draw()
@@ -153,25 +124,17 @@ misc::vxColor GetOperationColor(const vxToolpathGraphicIniParams& settings, std:
 
 } // namespace
 
-ToolpathPicture::ToolpathPicture(const Graphic& graphic, IsWithinMove isWithinMove,
-                                 const std::vector<rovan::PassedPoints>& ways, GlPoints::Store store)
-    : m_graphic(graphic), m_isWithinMove(std::move(isWithinMove)), m_points(CountVertices(*graphic, ways), true, store)
+ToolpathPicture::ToolpathPicture(const Graphic& graphic, IsWithinMove isWithinMove, GlPoints::Store store)
+    : m_graphic(graphic), m_isWithinMove(std::move(isWithinMove)), m_points(CountVertices(*graphic), true, store)
 {
     std::size_t firstPoint = 0;
-    std::size_t firstVertex = 0;
     for (const OperationKeeper& operation : *m_graphic->GetOperationsVectorPtr())
     {
         const std::size_t count = CountPoints(operation);
-        const std::size_t index = m_operations.size();
-        const rovan::PassedPoints passed = index < ways.size() ? ways[index] : rovan::PassedPoints();
-        m_operations.push_back(
-            {.firstPoint = firstPoint, .pointCount = count, .firstVertex = firstVertex, .passed = passed});
-        if (passed)
-            m_points.SetPoints(firstVertex, rovan::InsertPassedPoints(*operation.GetPointsPtr(), *passed));
-        else if (count > 0)
-            m_points.SetPoints(firstVertex, *operation.GetPointsPtr());
+        m_operations.push_back({.firstPoint = firstPoint, .pointCount = count});
+        if (count > 0)
+            m_points.SetPoints(firstPoint, *operation.GetPointsPtr());
         firstPoint += count;
-        firstVertex += count + (passed ? passed->size() : 0);
     }
 }
 
@@ -238,8 +201,7 @@ void ToolpathPicture::UploadColors(std::size_t index)
     {
         colors.resize(std::min(changed.end - changed.begin, ChunkSize));
         m_colors->Fill(GetKeeper(index), changed.begin, colors);
-        const std::size_t first = operation.GetVertex(changed.begin);
-        m_points.SetColors(first, operation.passed ? RepeatColors(*operation.passed, changed.begin, colors) : colors);
+        m_points.SetColors(operation.GetVertex(changed.begin), colors);
     }
     operation.changed = {};
 }

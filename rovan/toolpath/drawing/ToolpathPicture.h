@@ -5,7 +5,6 @@
 #include <rovan/toolpath/drawing/PointColors.h>
 #include <rovan/toolpath/drawing/shownvertices.h>
 
-#include <rovan/toolpath/data/PassedPoints.h>
 #include <rovan/toolpath/data/vxToolPathGraphic.h>
 
 #include <functional>
@@ -18,7 +17,6 @@ namespace tpgraphic
 class SweptVolumes;
 
 /// A toolpath as OpenGL has it: all points once, with one colour each. Whatever is drawn of them is a list of runs.
-/// Where the way bends, it has more vertices between the points.
 ///
 /// It is made in a context that is current, and used in the same or one that shares its objects. It can end anywhere.
 class ToolpathPicture
@@ -28,8 +26,7 @@ public:
     using IsWithinMove = std::function<bool(const ToolpathPlace&)>;
 
     /// See vxTpDrawChain::SetGraphic. Points and tools stay as they are.
-    ToolpathPicture(const Graphic& graphic, IsWithinMove isWithinMove, const std::vector<rovan::PassedPoints>& ways,
-                    GlPoints::Store store);
+    ToolpathPicture(const Graphic& graphic, IsWithinMove isWithinMove, GlPoints::Store store);
 
     [[nodiscard]] bool IsCurrent() const noexcept { return m_points.IsCurrent(); }
     [[nodiscard]] GlPoints::Store GetStore() const noexcept { return m_points.GetStore(); }
@@ -45,8 +42,6 @@ private:
     {
         std::size_t firstPoint = 0; ///< among all that are drawn
         std::size_t pointCount = 0;
-        std::size_t firstVertex = 0;
-        rovan::PassedPoints passed = {};
         VertexRun changed = {}; ///< points whose colours OpenGL doesn't have yet
         bool isSwept = false;
         VertexRuns lines = {};
@@ -54,11 +49,7 @@ private:
         ThickRuns thickLines = {};
         ThickRuns thickPoints = {};
 
-        /// Of a point. Those that the tool passes on its way to it stand before it.
-        [[nodiscard]] std::size_t GetVertex(std::size_t point) const
-        {
-            return firstVertex + point + rovan::CountPassedBefore(passed, point);
-        }
+        [[nodiscard]] std::size_t GetVertex(std::size_t point) const { return firstPoint + point; }
     };
 
     /// What the runs depend on.

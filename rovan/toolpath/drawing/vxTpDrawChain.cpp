@@ -27,21 +27,20 @@ float GetSurfaceDistance(const cadcam::vx3dBoundingBox<float>& box)
 vxTpDrawChain::vxTpDrawChain() = default;
 vxTpDrawChain::~vxTpDrawChain() = default;
 
-void vxTpDrawChain::SetGraphic(const Graphic& graphic, IsWithinMove isWithinMove, Ways ways)
+void vxTpDrawChain::SetGraphic(const Graphic& graphic, IsWithinMove isWithinMove)
 {
     m_graphic = graphic;
     m_isWithinMove = std::move(isWithinMove);
-    m_ways = std::move(ways);
     m_picture.reset();
     if (m_sweptVolumes != nullptr)
-        m_sweptVolumes->SetGraphic(graphic, m_ways);
+        m_sweptVolumes->SetGraphic(graphic);
 }
 
 void vxTpDrawChain::SetSweptVolumes(std::unique_ptr<SweptVolumes> volumes)
 {
     m_sweptVolumes = std::move(volumes);
     if (m_sweptVolumes != nullptr)
-        m_sweptVolumes->SetGraphic(m_graphic, m_ways);
+        m_sweptVolumes->SetGraphic(m_graphic);
 }
 
 void vxTpDrawChain::UpdateColors()
@@ -65,7 +64,7 @@ void vxTpDrawChain::Draw(const DrawnSituation& situation)
     const auto store =
         situation.settings.IsCompatilibityRenderModeEnabled() ? GlPoints::Store::Memory : GlPoints::Store::OpenGL;
     if (m_picture == nullptr || !m_picture->IsCurrent() || m_picture->GetStore() != store)
-        m_picture = std::make_unique<ToolpathPicture>(m_graphic, m_isWithinMove, m_ways, store);
+        m_picture = std::make_unique<ToolpathPicture>(m_graphic, m_isWithinMove, store);
 
     const mmedia::AttributeScope own; // another toolpath may follow
     SweptVolumes* const volumes = situation.hasStocks ? nullptr : m_sweptVolumes.get();

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <rovan/toolpath/data/PassedPoints.h>
 #include <rovan/toolpath/drawing/SweptVolumes.h>
 #include <rovan/toolpath/drawing/displayedrange.h>
 
@@ -23,8 +22,6 @@ public:
     /// Tells whether a point lies within what users see as one move, such as an arc. It gets neither a tool nor a
     /// point.
     using IsWithinMove = std::function<bool(const ToolpathPlace&)>;
-    /// For each operation; those that are left out go straight from point to point.
-    using Ways = std::vector<rovan::PassedPoints>;
 
     vxTpDrawChain();
     ~vxTpDrawChain();
@@ -33,9 +30,8 @@ public:
 
     /// To be called again when points, tools, or kinds of moves have changed. A graphic may be null.
     /// @param isWithinMove may be empty: then all points count. Is called while drawing
-    void SetGraphic(const Graphic& graphic, IsWithinMove isWithinMove = {}, Ways ways = {});
+    void SetGraphic(const Graphic& graphic, IsWithinMove isWithinMove = {});
     [[nodiscard]] const Graphic& GetGraphic() const noexcept { return m_graphic; }
-    [[nodiscard]] const Ways& GetWays() const noexcept { return m_ways; }
 
     /// Draws volumes in place of the lines of some operations, unless stocks show them already. Null for none.
     void SetSweptVolumes(std::unique_ptr<SweptVolumes> volumes);
@@ -56,7 +52,6 @@ public:
 private:
     Graphic m_graphic;
     IsWithinMove m_isWithinMove;
-    Ways m_ways;
     std::unique_ptr<SweptVolumes> m_sweptVolumes;
     std::unique_ptr<ToolpathPicture> m_picture; ///< null until something is drawn
 };

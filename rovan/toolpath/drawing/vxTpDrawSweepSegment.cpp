@@ -69,11 +69,9 @@ GlRings::Vertex MakeVertex(const SweptRing::Point& center, const SweptRing::Poin
 
 } // namespace
 
-void vxTpDrawSweepSegment::SetGraphic(const misc::vxAutoPointer<rovan::vxToolPathGraphic<float>>& graphic,
-                                      const std::vector<rovan::PassedPoints>& ways)
+void vxTpDrawSweepSegment::SetGraphic(const misc::vxAutoPointer<rovan::vxToolPathGraphic<float>>& graphic)
 {
     m_graphic = graphic;
-    m_ways = ways;
     m_volumes.clear();
     m_owner.reset();
 }
@@ -116,17 +114,10 @@ std::size_t vxTpDrawSweepSegment::Plan::EstimateMemory() const
     return verticesPerPoint * bytesPerVertex * SweepDetail::Get(level).pointsPerRing * ringCount;
 }
 
-rovan::PassedPoints vxTpDrawSweepSegment::GetPassedPoints(std::size_t operation) const
-{
-    return operation < m_ways.size() ? m_ways[operation] : rovan::PassedPoints();
-}
-
 vxTpDrawSweepSegment::Plan vxTpDrawSweepSegment::MakePlan(std::size_t operation, std::size_t level) const
 {
     const auto& way = m_graphic->GetOperationByIndex(operation);
-    return {operation,
-            level,
-            SweptWay::CountRings(way, GetPassedPoints(operation), SweepDetail::Get(level), m_diameters[operation])};
+    return {operation, level, SweptWay::CountRings(way, SweepDetail::Get(level), m_diameters[operation])};
 }
 
 std::vector<vxTpDrawSweepSegment::Plan> vxTpDrawSweepSegment::MakePlans() const
@@ -234,8 +225,7 @@ vxTpDrawSweepSegment::Volume vxTpDrawSweepSegment::MakeVolume(const Plan& plan)
         vertices.clear();
     };
     std::vector<SweptRing> rings;
-    for (SweptWay way(operation, GetPassedPoints(plan.operation), detail, m_diameters[plan.operation]);
-         way.GetNext(rings);)
+    for (SweptWay way(operation, detail, m_diameters[plan.operation]); way.GetNext(rings);)
     {
         for (const SweptRing& ring : rings)
         {

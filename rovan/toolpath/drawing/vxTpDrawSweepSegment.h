@@ -34,8 +34,7 @@ public:
     [[nodiscard]] bool IsSwept(std::size_t operation) const override;
     void Prepare(const DrawnSituation& situation) override;
     void Draw(const ToolpathRange& displayed, const DrawnSituation& situation) override;
-    void SetGraphic(const misc::vxAutoPointer<rovan::vxToolPathGraphic<float>>& graphic,
-                    const std::vector<rovan::PassedPoints>& ways) override;
+    void SetGraphic(const misc::vxAutoPointer<rovan::vxToolPathGraphic<float>>& graphic) override;
     void UpdateColors(const ToolpathRange& range) override;
 
 private:
@@ -56,7 +55,6 @@ private:
         std::size_t changedEnd = 0;
     };
 
-    [[nodiscard]] rovan::PassedPoints GetPassedPoints(std::size_t operation) const;
     [[nodiscard]] std::vector<Plan> MakePlans() const;
     [[nodiscard]] Plan MakePlan(std::size_t operation, std::size_t level) const;
     void LimitMemory(std::vector<Plan>& plans) const;
@@ -67,7 +65,6 @@ private:
     [[nodiscard]] PointColors::Bytes GetColor(std::size_t operation, const SweptMoves& moves);
 
     misc::vxAutoPointer<rovan::vxToolPathGraphic<float>> m_graphic;
-    std::vector<rovan::PassedPoints> m_ways;
     std::vector<float> m_diameters;
     std::function<void(Quality)> m_onRougher;
     std::vector<Volume> m_volumes;                                       ///< one for each operation, once they are made

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <rovan/toolpath/data/PassedPoints.h>
 #include <rovan/toolpath/data/vxToolpathGraphicOpKeeper.h>
 #include <rovan/toolpath/recording/ToolpathExtents.h>
 
@@ -40,8 +39,6 @@ struct RecordedOperation
 
     /// Where the toolpath runs: at the tool's tip or at its centre; for wires, where they leave the part.
     Points points = misc::MakeAutoPointer<std::vector<Point>>();
-    /// Where it passes between them.
-    rovan::PassedPoints passedPoints;
     /// The other ends of the lines that show the tool.
     Points toolEnds = misc::MakeAutoPointer<std::vector<Point>>();
     std::vector<Point> toolAxes;   ///< from the tip upwards, with length 1

@@ -45,9 +45,6 @@ misc::vxAutoPointer<Graphic> MakeToolpathGraphic(const Recording& recording)
         keeper.SetPoints(recorded.points);
         keeper.SetToolAx(recorded.toolEnds);
         graphic->AddOperation(keeper);
-        if (recorded.passedPoints)
-            for (const rovan::PassedPoint& passed : *recorded.passedPoints)
-                graphic->GetBoundingBox()->Extend(passed.place);
         // Only now: there may be a million, and the graphic has a copy.
         EnterKinds(recorded, &recorded == &recording.operations.back(), *(graphic->GetOperationEnd() - 1));
     }

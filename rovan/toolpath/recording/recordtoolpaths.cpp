@@ -1,23 +1,17 @@
 #include <rovan/toolpath/recording/recordtoolpaths.h>
 
-#include <rovan/control/measures/partialmoves.h>
 #include <rovan/control/measures/shortways.h>
 #include <rovan/kinematics/wires.h>
 #include <rovan/machine/query/names.h>
 #include <rovan/machine/query/walks.h>
-#include <rovan/messages/applicationlog.h>
 #include <rovan/operations/store/vxRovanOperationAxisCache.h>
 #include <rovan/operations/tooljobs/associations.h>
 #include <rovan/toolpath/recording/FollowedObject.h>
 #include <rovan/toolpath/recording/ToolMoves.h>
-#include <rovan/toolpath/recording/followbends.h>
 #include <rovan/toolpath/recording/toolradius.h>
 #include <rovan/toolpath/recording/wireplaces.h>
 
-#include <cadcam/posted/vxArcAttributeRetriever.h>
-
 #include <misc/core/Attempts.h>
-#include <misc/core/numbertext.h>
 #include <misc/numbers/angles.h>
 
 #include <algorithm>
@@ -123,27 +117,18 @@ public:
         Reserve(recorded);
         Place({}, {});
         std::optional<std::size_t> last; // with axis values
-        std::vector<rovan::PassedPoint> passed;
         for (const Move& move : m_operation.moves)
         {
             if (const std::span<const float> values = move.GetAxisValues(); !values.empty()) // else it stands still
             {
-                const std::size_t index = recorded.points->size();
-                if (last && CanBend(m_operation.moves[*last], move))
-                    AddPassedPoints(*last, index, passed);
                 if (last && !move.GetExtendedAttributes().empty())
                     AddShortWays(m_operation.moves[*last].GetAxisValues(), move, recorded);
                 Place(m_axisNames, values);
-                last = index;
+                last = recorded.points->size();
             }
             Add(recorded);
             AddKind(m_moves.Find(move), recorded);
         }
-        if (m_leavesBendsOut)
-            rovan::WriteToLog(u"The toolpath of operation " + misc::ToString(m_operation.number) +
-                              u" bends too often: its last moves are drawn as straight lines.");
-        if (!passed.empty())
-            recorded.passedPoints = misc::MakeAutoPointer<const std::vector<rovan::PassedPoint>>(std::move(passed));
         for (const Point& point : *recorded.points)
             recorded.extents.box.Extend(point);
         return recorded;
@@ -152,8 +137,6 @@ public:
     [[nodiscard]] bool IsUsable() const noexcept { return m_pointer.isUsable; }
 
 private:
-    static constexpr std::size_t MostPassedPoints = 1'000'000; ///< more would take much memory, and only make a mess
-
     [[nodiscard]] bool HasPoles() const noexcept { return m_poles.size() == 2; }
 
     [[nodiscard]] std::uint32_t GetToolNumber() const
@@ -187,19 +170,6 @@ private:
             pole.Move(axisNames, values);
     }
 
-    /// Whether the tool may go another way than straight. Pieces of an arc are short enough.
-    [[nodiscard]] bool CanBend(const Move& last, const Move& next) const
-    {
-        constexpr float SmallTurn = 3; // degrees
-        const std::span<const float> start = last.GetAxisValues();
-        const std::span<const float> end = next.GetAxisValues();
-        if (start.size() != end.size())
-            return false;
-        return std::ranges::any_of(m_rotaryAxes,
-                                   [&](std::size_t axis) { return std::abs(end[axis] - start[axis]) > SmallTurn; }) ||
-               (!next.GetExtendedAttributes().empty() && !next.IsSubMove() && !last.IsSubMove() && HasArc(next));
-    }
-
     void AddShortWays(std::span<const float> start, const Move& move, RecordedOperation& recorded) const
     {
         constexpr float HalfTurn = 180;
@@ -209,32 +179,6 @@ private:
                                 [&](std::size_t axis) { return std::abs(end[axis] - start[axis]) > HalfTurn; }))
             if (auto axes = FindShortWayAxes(m_simulation, m_operation, move, start); !axes.empty())
                 recorded.shortWays.emplace_hint(recorded.shortWays.end(), recorded.points->size(), std::move(axes));
-    }
-
-    static bool HasArc(const Move& move)
-    {
-        return !vxArcAttributeRetriever(move.GetExtendedAttributes()).GetArcAttribute().IsNull();
-    }
-
-    /// On the way to a move, as the simulation takes the machine there.
-    void AddPassedPoints(std::size_t from, std::size_t to, std::vector<rovan::PassedPoint>& passed)
-    {
-        constexpr double FullCircle = 360;
-        if (m_leavesBendsOut = passed.size() > MostPassedPoints; m_leavesBendsOut)
-            return;
-        const opCollection::MovePlace previous{&m_operation, m_operation.moves.GetPosition(from)};
-        const opCollection::MovePlace next{&m_operation, m_operation.moves.GetPosition(to)};
-        const auto getPlace = [&](double share)
-        {
-            Place(m_axisNames,
-                  share == 0   ? previous.move->GetAxisValues()
-                  : share == 1 ? next.move->GetAxisValues()
-                               : BuildPartialMove(m_simulation, previous, next, share)->GetAxisValues());
-            return GetPlace().point;
-        };
-        const double turn = HasArc(*next.move) ? FullCircle : GetLargestTurn(m_simulation, previous, next);
-        for (const Point& place : FollowBends(getPlace, turn))
-            passed.push_back({to, place});
     }
 
     struct ToolPlace
@@ -306,7 +250,6 @@ private:
     ToolpathExtents::Box m_wiredWork;          ///< what a wire goes through; empty for other tools
     std::vector<FollowedObject> m_poles;       ///< the first rotary axes
     ToolMoves m_moves;
-    bool m_leavesBendsOut = false;
 };
 
 /// For all tools that work in it.

@@ -1,11 +1,15 @@
 #include <rovan/toolpath/settings/vxToolpathColorScheme.h>
 
+#include <rovan/machine/model/mkdAxis.h>
+#include <rovan/machine/query/names.h>
 #include <rovan/messages/vxRovanResource.h>
+#include <rovan/toolpath/settings/DrawnMachine.h>
 #include <rovan/toolpath/settings/drawmodes.h>
 #include <rovan/toolpath/settings/vxRovanToolpathExceptionHandler.h>
 
 #include <misc/core/numbertext.h>
 #include <misc/core/vxmiscException.h>
+#include <misc/messages/codes.h>
 
 #include <algorithm>
 #include <atomic>
@@ -66,6 +70,24 @@ void SortByKey(vxToolpathColorScheme::Entries& entries, bool ascending, const Ge
     else
         std::ranges::stable_sort(keyed, std::greater(), &Keyed::first);
     std::ranges::transform(keyed, entries.begin(), [](Keyed& one) { return std::move(one.second); });
+}
+
+/// From the smallest value to the largest.
+std::pair<double, double> GetAxisLimits(vxToolpathColorScheme::ToolpathDrawModes mode)
+{
+    rovan::vxRovanMachDef::Object object;
+    if (mode == vxToolpathColorScheme::FirstRotaryAxis || mode == vxToolpathColorScheme::SecondRotaryAxis)
+    {
+        const auto* const machine = DrawnMachine::newest != nullptr ? DrawnMachine::newest->GetMachine() : nullptr;
+        if (machine == nullptr)
+            misc::ThrowNullAccess();
+        const std::uint32_t index = mode == vxToolpathColorScheme::FirstRotaryAxis ? 1 : 2;
+        object = rovan::vxRovanMachDefHelper::GetRotationalAxis(*machine, index);
+    }
+    const auto* const axis = dynamic_cast<const rovan::mkdAxis*>(object.Get());
+    if (axis == nullptr)
+        throw vxRovanToolpathExceptionHandler(codes::AxisNotRetrieved, u"Could not retrieve the specified axis!");
+    return {axis->GetMinValue(), axis->GetMaxValue()};
 }
 
 bool HasOrderOfItsOwn(vxToolpathColorScheme::ToolpathDrawModes mode)
@@ -245,6 +267,39 @@ void vxToolpathColorScheme::CheckForGeometry(misc::vxstring& value) const
     value =
         rovan::Messages::GetMsg(u"toolpath", GeometryText) + misc::ToString(number / 9) + misc::ToString(number % 9);
     CheckForInteger(value);
+}
+
+void vxToolpathColorScheme::CheckForAngle(misc::vxstring& value) const
+{
+    constexpr double Tolerance = 1e-12;
+    const auto [lowest, highest] = GetAxisLimits(m_drawMode);
+    std::vector<double> numbers;
+    for (const auto& [text, color] : m_entries)
+        numbers.push_back(ReadKey<double>(text));
+    const auto find = [&](auto from, double number)
+    { return std::find_if(from, numbers.end(), [=](double other) { return std::abs(other - number) <= Tolerance; }); };
+
+    auto angle = ReadKey<double>(value);
+    const auto top = find(numbers.begin(), highest);
+    if (top == numbers.end() && angle >= lowest)
+        value = ToText(highest);
+    else if (angle <= highest && find(numbers.begin(), lowest) == numbers.end())
+        value = ToText(lowest);
+    else
+    {
+        // Towards 0 and past it. As many steps as there are entries lead to a free place, or beyond a limit.
+        const double step = angle < 0 ? 1 : -1;
+        for (std::size_t left = numbers.size();
+             left > 0 && angle >= lowest && angle <= highest && find(top, angle) != numbers.end();
+             --left)
+            value = ToText(angle += step);
+        const auto isBeyondToo = [&](double number)
+        {
+            return (angle > highest && number > highest + Tolerance) || (angle < lowest && number < lowest - Tolerance);
+        };
+        if (const auto beyond = std::ranges::find_if(numbers, isBeyondToo); beyond != numbers.end())
+            value = ToText(*beyond);
+    }
 }
 
 vxToolpathColorScheme::Entries::const_iterator vxToolpathColorScheme::Find(const misc::vxstring& value) const noexcept

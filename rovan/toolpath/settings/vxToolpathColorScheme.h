@@ -122,6 +122,14 @@ protected:
     void CheckForInteger(misc::vxstring& value) const;
     /// A name that is taken becomes a new one, numbered throughout the process.
     void CheckForGeometry(misc::vxstring& value) const;
+    /// Has the limits of the machine's rotary axis come first, and then lets at most one value lie beyond each of them.
+    /// One that is taken goes on by whole degrees.
+    /// @throws vxRovanToolpathExceptionHandler AxisNotRetrieved unless the mode shows the values of an axis, which the
+    /// machine has
+    /// @throws misc::vxException "Accessing VX_NULL pointer" without a machine
+    void CheckForAngle(misc::vxstring& value) const;
+    /// Takes every value.
+    void CheckForFloating(misc::vxstring& /*value*/) const noexcept {}
 
 private:
     [[nodiscard]] Entries::const_iterator Find(const misc::vxstring& value) const noexcept;

@@ -1,8 +1,6 @@
 #include <rovan/verification/plugin/CutBatches.h>
 
-#include <rovan/control/measures/vxRovanSimulationMovesCache.h>
 #include <rovan/errors/vxRovanException.h>
-#include <rovan/settings/vxRovanCollisionDetectionParameters.h>
 
 #include <misc/core/Attempts.h>
 #include <misc/core/ValueScope.h>
@@ -30,32 +28,23 @@ constexpr double PlaceTolerance = 1e-6;
 
 void CutBatches::TakeProgramme()
 {
-    constexpr double LeastOnTheWay = 200;
     constexpr std::uint32_t Least = 2;
-    const vxRovanCollisionDetectionParameters& checks = m_simulation.GetCollisionDetectionParameters();
-    if (checks.GetMode() != vxRovanCollisionDetectionParameters::Interpolated)
-    {
-        m_size = std::max(m_simulation.GetProgramme()->GetOverallMoveCount() / BatchesInProgramme, Least);
-        return;
-    }
-    const double distance = m_simulation.GetStepsOnTheWay().GetMaxDistance();
-    const double placeCount =
-        m_simulation.GetMeasures().GetSimulationMovesCache()->GetTotal() / (distance > 1e-12 ? distance : 1);
-    m_size = static_cast<std::uint32_t>(std::clamp(placeCount / BatchesInProgramme, LeastOnTheWay, 1e9));
+    m_size = std::max(m_simulation.GetProgramme()->GetOverallMoveCount() / BatchesInProgramme, Least);
 }
 
-bool CutBatches::CanWait() const
+void CutBatches::ExecuteDue(bool isWalk)
 {
-    bool canWait = true;
-    m_stocks.ForEach([&](vxRovanVerification& stock) { canWait = canWait && stock.CanCutsWait(); }); // which may cut
-    return canWait;
+    constexpr std::uint32_t Few = 10; // after so many moves, one still sees where a contact was
+    if (m_count >= m_size && m_size < Few)
+        Execute(isWalk);
+    else if (m_simulation.GetMeasures().IsPast(m_next))
+        Execute(isWalk, &vxRovanVerification::ExecuteCutsAside);
 }
 
-bool CutBatches::Execute()
+bool CutBatches::Execute(bool isWalk, std::vector<CutRecord> (vxRovanVerification::*execute)())
 {
-    if (m_isExecuting)
-        return false;
-    const misc::ValueScope executing(m_isExecuting, true);
+    constexpr auto Interval = std::chrono::milliseconds(25); // users would see later contacts come late
+    m_next = m_simulation.GetMeasures().GetTime() + Interval;
     m_count = 0;
     bool hasChanged = false;
     Contacts contacts;
@@ -66,7 +55,7 @@ bool CutBatches::Execute()
             attempts.Try(
                 [&]
                 {
-                    const std::vector<CutRecord> records = stock.ExecuteCuts();
+                    const std::vector<CutRecord> records = (stock.*execute)();
                     hasChanged = hasChanged || std::ranges::any_of(records, &CutRecord::hasChangedStock);
                     std::ranges::move(FindContacts(stock, records), std::back_inserter(contacts));
                 });
@@ -74,49 +63,28 @@ bool CutBatches::Execute()
     const auto getPlace = [](const Contact& contact)
     { return std::pair(contact.place.move->GetNciNr(), contact.completion); };
     std::ranges::stable_sort(contacts, {}, getPlace); // or their order would depend on what a batch holds
-    const auto isToldNow = [&](const Contact& contact) { return contact.place.move->GetNciNr() > m_lastKept; };
-    const auto now = std::ranges::stable_partition(contacts, std::not_fn(isToldNow)).begin();
-    m_kept.insert(m_kept.end(), std::move_iterator(contacts.begin()), std::move_iterator(now));
-    contacts.erase(contacts.begin(), now);
-    attempts.Try([&] { Tell(contacts); });
+    if (isWalk)
+        for (const Contact& contact : contacts)
+            attempts.Try([&] { Tell(contact); });
+    else
+        std::ranges::move(contacts, std::back_inserter(m_untold));
+    if (!isWalk && !m_isTelling) // else whoever tells goes on with these
+    {
+        const misc::ValueScope telling(m_isTelling, true);
+        while (!m_untold.empty())
+        {
+            const Contact contact = std::move(m_untold.front());
+            m_untold.pop_front();
+            attempts.Try([&] { Tell(contact); });
+        }
+    }
     attempts.Finish();
     return hasChanged;
-}
-
-void CutBatches::TellAfter(std::uint32_t lastMove, const std::function<void()>& function)
-{
-    const auto programme = m_simulation.GetProgramme();
-    misc::Attempts attempts;
-    attempts.Try(
-        [&]
-        {
-            const misc::ValueScope keeping(m_lastKept, lastMove);
-            function();
-        });
-    const Contacts contacts = std::exchange(m_kept, {});
-    const misc::ValueScope executing(m_isExecuting, true);
-    if (m_simulation.GetProgramme() == programme)
-        attempts.Try([&] { Tell(contacts); });
-    attempts.Finish();
-}
-
-void CutBatches::ExecuteAside()
-{
-    if (m_isExecuting)
-        return;
-    bool areAllBegun = true;
-    m_stocks.ForEach([&](vxRovanVerification& stock) { areAllBegun = stock.ExecuteCutsAside() && areAllBegun; });
-    if (areAllBegun)
-        m_count = 0;
-    else
-        Execute();
 }
 
 vxRovanVerifier::Preparation CutBatches::PreparePicture()
 {
     using Preparation = vxRovanVerifier::Preparation;
-    if (m_isExecuting)
-        return Preparation::None;
     bool isUnderway = false;
     bool isDone = true;
     m_stocks.ForEach(
@@ -150,7 +118,8 @@ CutBatches::Contacts CutBatches::FindContacts(const vxRovanVerification& stock, 
         const double part = record.tag - whole;
         const bool isOnTheWay = part > PlaceTolerance;
         const auto number = static_cast<std::uint32_t>(whole) + (isOnTheWay ? 1 : 0);
-        contacts.push_back({programme->GetMoveByNciNumber(std::max(number, 1U)),
+        contacts.push_back({programme,
+                            programme->GetMoveByNciNumber(std::max(number, 1U)),
                             isOnTheWay ? part : 1,
                             stock.GetToolNames()[record.tool],
                             stock.GetStockName(),
@@ -159,19 +128,11 @@ CutBatches::Contacts CutBatches::FindContacts(const vxRovanVerification& stock, 
     return contacts;
 }
 
-void CutBatches::Tell(const Contacts& contacts) const
+void CutBatches::Tell(const Contact& contact) const
 {
-    const auto programme = m_simulation.GetProgramme();
-    misc::Attempts attempts;
-    for (const Contact& contact : contacts)
-        if (m_simulation.GetProgramme() == programme) // else a handler has unloaded it
-            attempts.Try(
-                [&]
-                {
-                    m_simulation.ReportVerifierToolCollision(
-                        contact.place, contact.tool, contact.stock, contact.completion, contact.parts);
-                });
-    attempts.Finish();
+    if (m_simulation.GetProgramme() == contact.programme) // else a handler has unloaded it
+        m_simulation.ReportVerifierToolCollision(
+            contact.place, contact.tool, contact.stock, contact.completion, contact.parts);
 }
 
 } // namespace rovan

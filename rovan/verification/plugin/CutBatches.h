@@ -2,13 +2,14 @@
 
 #include <rovan/verification/plugin/CutStocks.h>
 
-#include <functional>
+#include <deque>
+#include <memory>
+#include <vector>
 
 namespace rovan
 {
 
-/// Cuts wait until many can be made at a time. This makes them, and tells what the tools have touched, each contact
-/// with its move.
+/// Has the cuts of the stocks made, many at a time, and tells what the tools have touched, each contact with its move.
 class CutBatches
 {
 public:
@@ -20,27 +21,27 @@ public:
 
     /// Another move of a stock waits.
     void Count() noexcept { ++m_count; }
-    [[nodiscard]] bool IsFull() const noexcept { return m_count >= m_size; }
+    /// In moves.
+    [[nodiscard]] std::uint32_t GetSize() const noexcept { return m_size; }
 
-    /// Whether nobody would hear of anything if they were made now.
-    [[nodiscard]] bool CanWait() const;
-
-    /// Makes the cuts that wait. Handlers hear of contacts, and may do anything.
+    /// Makes the cuts that wait. Handlers hear of contacts then, and may do anything, also have more cuts made: of
+    /// those they hear afterwards, in the order of the moves.
+    /// @param isWalk the simulation only catches up, and nobody listens
     /// @returns whether a stock has changed
     /// @throws what a stock raises, when the others are cut
-    bool Execute();
-    /// The same while the simulation goes on, where nobody will have to be told of anything.
-    void ExecuteAside();
-    /// Calls a function within which no handler hears of contacts, and tells them afterwards, up to this move.
-    void TellAfter(std::uint32_t lastMove, const std::function<void()>& function);
+    bool Execute(bool isWalk = false) { return Execute(isWalk, &vxRovanVerification::ExecuteCuts); }
+    /// The same in the middle of a run. In a long one, the simulation goes on meanwhile, and handlers hear of the
+    /// contacts soon afterwards.
+    void ExecuteDue(bool isWalk);
     /// Has the next picture of the stocks made: see vxRovanVerifier::PreparePicture.
     vxRovanVerifier::Preparation PreparePicture();
-    /// Within Execute, which can't be called again then: it does nothing.
-    [[nodiscard]] bool IsExecuting() const noexcept { return m_isExecuting; }
 
 private:
+    using Programme = std::shared_ptr<const opCollection::vxRovanOperationListImpl>;
+
     struct Contact
     {
+        Programme programme;
         opCollection::MovePlace place;
         double completion = 1; ///< of the move
         misc::vxstring tool;
@@ -49,16 +50,17 @@ private:
     };
     using Contacts = std::vector<Contact>;
 
+    bool Execute(bool isWalk, std::vector<CutRecord> (vxRovanVerification::*execute)());
     [[nodiscard]] Contacts FindContacts(const vxRovanVerification& stock, std::vector<CutRecord> records) const;
-    void Tell(const Contacts& contacts) const;
+    void Tell(const Contact& contact) const;
 
     VerifiedSimulation& m_simulation;
     CutStocks& m_stocks;
     std::uint32_t m_size = 50;
     std::uint32_t m_count = 0;
-    bool m_isExecuting = false;
-    std::uint32_t m_lastKept = 0; ///< the contacts of moves up to this one are told later
-    Contacts m_kept;
+    StepMeasures::Clock::time_point m_next; ///< then, the next ones are due
+    std::deque<Contact> m_untold;
+    bool m_isTelling = false;
 };
 
 } // namespace rovan

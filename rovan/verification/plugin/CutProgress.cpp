@@ -7,7 +7,6 @@
 #include <rovan/messages/vxIProgressDialogHandler.h>
 #include <rovan/messages/vxIProgressProcess.h>
 #include <rovan/messages/vxRovanResource.h>
-#include <rovan/messages/warningkinds.h>
 #include <rovan/notify/vxRovanNotificationDispatcher.h>
 #include <rovan/operations/store/vxRovanOperationAxisCache.h>
 #include <rovan/verification/plugin/followjaws.h>
@@ -133,9 +132,6 @@ void CutProgress::Forget()
     ++m_startCount;
     m_programme = nullptr;
     m_reached = {};
-    m_isBehind = false;
-    m_steppedTo = 0;
-    m_waitingPiece = 0;
     m_areToolsAway = false;
     m_spindlesOf = nullptr;
 }
@@ -166,73 +162,31 @@ bool CutProgress::IsNext(const SimulationPosition& position) const noexcept
     return position.move->GetNciNr() == m_reached.move->GetNciNr() + (m_reached.completion == 1 ? 1 : 0);
 }
 
-/// A slow move comes in pieces that are too short for most contacts to be found. They are cut together.
-bool CutProgress::IsTooShort(const SimulationPosition& position) const
+/// Of the next move, up to where the simulation stands.
+void CutProgress::CutPiece()
 {
-    if (position.completion == 1 || position.operation != m_reached.operation || m_areToolsAway)
-        return false;
-    return !m_stocks.HasAny([](vxRovanVerification& stock) { return !stock.WaitsForTools(); });
-}
-
-/// In a fast run, hardly a piece is ever seen, and each is taken back for the whole move. So it is only cut when
-/// somebody looks, unless it has contacts to tell. Checks for collisions look at the stock all the time.
-bool CutProgress::CanPieceWait(const SimulationPosition& position) const
-{
-    if (position.completion == 1 || position.operation != m_reached.operation || m_areToolsAway || m_walk != nullptr ||
-        m_simulation.LooksForCollisions())
-        return false;
-    return !m_stocks.HasAny([&](vxRovanVerification& stock) { return !stock.IsWayFree(*position.move); });
-}
-
-/// The machine still stands where it is to end.
-void CutProgress::CutWaitingPiece()
-{
-    const double piece = std::exchange(m_waitingPiece, 0);
-    if (piece == 0 || m_batches.IsExecuting() || !IsFollowing())
+    const SimulationPosition position = GetPlace(m_simulation.GetPosition());
+    if (!IsFollowing() || m_walk != nullptr || position.completion == 1 || position.operation != m_reached.operation ||
+        IsCutUpTo(position) || !IsNext(position) || !IsMachineAt(position))
         return;
-    const SimulationPosition position = GetPlace(m_simulation.GetPosition());
-    if (position.operation == m_reached.operation && CountMoves(position) == piece && IsMachineAt(position))
-        CutTo(position);
-}
-
-void CutProgress::PrepareForPicture()
-{
-    constexpr std::uint32_t fewMoves = 100;
-    if (GetReachedNumber() - m_shownNumber < fewMoves)
-        CutWaitingPiece();
-}
-
-void CutProgress::Follow()
-{
-    if (m_batches.IsExecuting())
-        return FollowLater();
-    do
-    {
-        m_isBehind = false;
-        FollowOnce();
-    } while (m_isBehind);
-}
-
-/// The handlers are to hear of contacts on moves that the simulation makes one by one, but not of those on a jump.
-void CutProgress::FollowLater()
-{
-    m_isBehind = true;
-    const SimulationPosition position = GetPlace(m_simulation.GetPosition());
-    const std::uint32_t last = std::max(m_steppedTo, GetReachedNumber());
-    if (position.operation != nullptr && (position.move->GetNciNr() == last || position.move->GetNciNr() == last + 1))
-        m_steppedTo = position.move->GetNciNr();
+    m_areToolsAway = false;
+    CutTo(position);
 }
 
 bool CutProgress::ExecuteCuts()
 {
-    CutWaitingPiece();
-    const bool hasChanged = m_batches.Execute();
-    if (m_isBehind && !m_batches.IsExecuting())
-        Follow();
-    return hasChanged;
+    CutPiece();
+    return m_batches.Execute(m_walk != nullptr);
 }
 
-void CutProgress::FollowOnce()
+void CutProgress::ExecuteCutsForPicture()
+{
+    constexpr std::uint32_t fewMoves = 100;
+    if (GetReachedNumber() - m_shownNumber < fewMoves)
+        ExecuteCuts(); // else they are made soon anyway, and many together take less time
+}
+
+void CutProgress::Follow()
 {
     const SimulationPosition position = GetPlace(m_simulation.GetPosition());
     if (!IsFollowing() || position.operation == nullptr)
@@ -245,15 +199,13 @@ void CutProgress::FollowOnce()
     }
     else if (!IsNext(position))
         CatchUp(position);
-    else if (IsTooShort(position))
-        return;
-    else if (CanPieceWait(position))
+    else if (position.completion == 1 || position.operation != m_reached.operation)
+        Step(position);
+    else
     {
-        m_waitingPiece = CountMoves(position);
+        m_batches.ExecuteDue(m_walk != nullptr);
         m_simulation.GetNotificationDispatcher().NotifyGougeExcessReportInvalidate();
     }
-    else
-        Step(position);
 }
 
 /// The next cut begins where the machine stands now, in this operation.
@@ -293,29 +245,15 @@ bool CutProgress::IsMachineAt(const SimulationPosition& position) const
 void CutProgress::Step(const SimulationPosition& position)
 {
     const std::uint32_t start = m_startCount;
-    const bool isPartial = position.completion != 1;
-    const bool isFirst = position.operation != m_reached.operation;
-    if (isFirst)
-        m_batches.Execute();
-    if (start != m_startCount)
-        return;
     m_areToolsAway = false;
-    m_waitingPiece = 0;
-    if (isFirst)
+    if (position.operation != m_reached.operation)
     {
-        const MovePlace last = m_reached;
         Reach(position);
         BeginOperation(); // the tools only get to where they begin
-        LookOnWayToOperation(last);
     }
     else
         CutTo(position);
-    if (start == m_startCount && isPartial)
-    {
-        TellOfContacts();
-        m_simulation.GetNotificationDispatcher().NotifyGougeExcessReportInvalidate();
-    }
-    else if (start == m_startCount)
+    if (start == m_startCount && position.completion == 1)
         FinishMove(position.move == --position.operation->moves.end());
     if (start == m_startCount && m_walk != nullptr)
         m_walk->Advance();
@@ -354,25 +292,6 @@ void CutProgress::BeginOperation()
     attempts.Finish();
 }
 
-/// Nobody hears of contacts on a walk.
-void CutProgress::LookOnWayToOperation(const MovePlace& last)
-{
-    if (m_walk != nullptr || m_reached.move->IsPhantom() || m_reached.move->GetAxisCount() == 0)
-        return;
-    const vxRovanVerification::Step step = {.move = *m_reached.move, .position = CountMoves(m_reached)};
-    const std::uint32_t number = m_reached.operation->number;
-    bool lacksCut = false;
-    misc::Attempts attempts;
-    m_stocks.ForEach([&](vxRovanVerification& stock)
-                     { attempts.Try([&] { lacksCut = stock.LookOnWayToOperation(last, step) || lacksCut; }); });
-    if (lacksCut)
-        m_simulation.GetNotificationDispatcher().NotifyWarningMessage(
-            {VerificationWarning,
-             u"A tool goes through the stock on its way to the first move of operation " + misc::ToString(number) +
-                 u", but nothing is cut there."});
-    attempts.Finish();
-}
-
 void CutProgress::SendSpindleModes(const opCollection::vxRovanCoreOperation& operation)
 {
     if (std::exchange(m_spindlesOf, &operation) == &operation)
@@ -399,32 +318,24 @@ void CutProgress::CutMove(const vxRovanVerification::Step& step)
     attempts.Finish();
 }
 
-/// Handlers hear of them before they hear that the simulation has come here, as with all that the machine touches.
-/// Nobody hears of those on a walk.
-void CutProgress::TellOfContacts()
-{
-    if (m_walk == nullptr && !m_batches.CanWait())
-        m_batches.Execute();
-}
-
 void CutProgress::FinishMove(bool endsOperation)
 {
     const std::uint32_t start = m_startCount;
+    const std::uint32_t number = GetReachedNumber();
+    const auto hasGoneOn = [&] { return start != m_startCount || number != GetReachedNumber(); }; // within a handler
     if (endsOperation || m_stocks.HasAny([](const vxRovanVerification& stock) { return stock.IsCutDone(); }))
-        m_batches.Execute();
+        m_batches.Execute(m_walk != nullptr);
     else
-        TellOfContacts();
-    if (m_batches.IsFull())
-        m_batches.ExecuteAside();
-    if (start == m_startCount)
+        m_batches.ExecuteDue(m_walk != nullptr);
+    if (!hasGoneOn())
         SortOutPieces();
-    if (start != m_startCount)
+    if (hasGoneOn())
         return;
     m_simulation.GetNotificationDispatcher().NotifyGougeExcessReportInvalidate();
-    if (start != m_startCount)
+    if (hasGoneOn())
         return;
-    FollowJaws(m_simulation, m_reached, [this] { m_batches.Execute(); });
-    if (start == m_startCount && m_walk == nullptr)
+    FollowJaws(m_simulation, m_reached, [this] { m_batches.Execute(m_walk != nullptr); });
+    if (!hasGoneOn() && m_walk == nullptr)
         FinishProgramme();
 }
 
@@ -442,7 +353,7 @@ void CutProgress::SortOutPieces()
 {
     if (!m_stocks.HasAny([](const vxRovanVerification& stock) { return stock.HasPendingChunkWork(); }))
         return;
-    m_batches.Execute();
+    m_batches.Execute(m_walk != nullptr);
     m_stocks.ForEach([](vxRovanVerification& stock) { stock.ApplyKeepParts(); });
 }
 
@@ -450,9 +361,7 @@ void CutProgress::CutHostMove(const Move& start, const Move& move)
 {
     if (!IsFollowing())
         return;
-    if (move.IsPhantom())
-        m_stocks.ForEach([](vxRovanVerification& stock) { stock.FlushPendingCut(); });
-    else
+    if (!move.IsPhantom())
         CutWay(start, move);
     ExecuteCuts();
 }
@@ -476,8 +385,10 @@ void CutProgress::CatchUp(const SimulationPosition& position)
                                            u"Tool path position changed while verification job was still in progress");
     const std::uint32_t start = m_startCount;
     m_batches.Execute(); // while the handlers hear of contacts
-    if (start != m_startCount || m_isBehind)
-        return;
+    const SimulationPosition now = GetPlace(m_simulation.GetPosition());
+    if (start != m_startCount || IsCutUpTo(position) || now.move != position.move ||
+        now.completion != position.completion)
+        return; // one of them has gone on, and has been followed
     const bool isShort = position.move->GetBlockNr() == m_reached.move->GetBlockNr() + 1;
     const auto walk = [&]
     {
@@ -487,7 +398,7 @@ void CutProgress::CatchUp(const SimulationPosition& position)
         else
             m_simulation.RunInternalProcess(process);
     };
-    m_batches.TellAfter(std::exchange(m_steppedTo, 0), [&] { m_simulation.MakeCatchUp(walk); });
+    m_simulation.MakeCatchUp(walk);
     m_simulation.GetNotificationDispatcher().NotifyGougeExcessReportInvalidate();
     if (start == m_startCount)
         FinishProgramme(); // which the handlers hear
@@ -505,9 +416,12 @@ void CutProgress::WalkTo(const SimulationPosition& position, vxIProgressDialogHa
     if (isThere && !IsCutUpTo(position))
     {
         m_simulation.GetWalk().ReturnTo(position);
-        Step(position);
+        if (position.completion == 1)
+            Step(position);
+        else
+            CutTo(position);
     }
-    m_batches.Execute();
+    m_batches.Execute(true);
 }
 
 } // namespace rovan

@@ -11,7 +11,8 @@ namespace rovan
 /// Has every move of the programme cut once and in order, wherever the simulation goes.
 ///
 /// Going back leaves the stocks as they are. After a jump ahead, the simulation itself walks from the last place up to
-/// which it was cut, and only the verification hears of that.
+/// which it was cut, and only the verification hears of that. A move is cut once it is whole, or up to where the
+/// simulation stands when somebody wants to see the stock.
 class CutProgress
 {
 public:
@@ -34,11 +35,11 @@ public:
     /// Cuts up to where the simulation stands now.
     /// @throws exceptions::vxRovanException PositionChangedDuringVerification for a jump ahead within the walk
     void Follow();
-    /// Cuts what waits, and follows handlers that go on when they hear of contacts.
-    /// @returns whether a stock has changed
+    /// The stocks are wanted as they are now.
+    /// @returns whether one has changed
     bool ExecuteCuts();
     /// The stocks are about to be drawn in the middle of a run. Who watches a slow one sees each move go on.
-    void PrepareForPicture();
+    void ExecuteCutsForPicture();
     void OnPictureDrawn() noexcept { m_shownNumber = GetReachedNumber(); }
     /// For a move that the programme doesn't have, which the machine has just made. A phantom move only finishes what
     /// waits.
@@ -59,28 +60,22 @@ private:
     [[nodiscard]] bool IsFollowing() const;
     [[nodiscard]] bool IsCutUpTo(const SimulationPosition& position) const noexcept;
     [[nodiscard]] bool IsNext(const SimulationPosition& position) const noexcept;
-    [[nodiscard]] bool IsTooShort(const SimulationPosition& position) const;
-    [[nodiscard]] bool CanPieceWait(const SimulationPosition& position) const;
     [[nodiscard]] std::uint32_t GetReachedNumber() const noexcept
     {
         return m_reached.move.IsEnd() ? 0 : m_reached.move->GetNciNr();
     }
 
-    void FollowLater();
-    void FollowOnce();
     void PlaceTools(const opCollection::vxRovanCoreOperation& operation);
     void PlaceToolsWhereCutsEnd();
     [[nodiscard]] bool IsMachineAt(const SimulationPosition& position) const;
     void Step(const SimulationPosition& position);
-    void CutWaitingPiece();
+    void CutPiece();
     void CutTo(const SimulationPosition& position);
     void Reach(const SimulationPosition& position);
     void BeginOperation();
-    void LookOnWayToOperation(const opCollection::MovePlace& last);
     void SendSpindleModes(const opCollection::vxRovanCoreOperation& operation);
     void CutMove(const vxRovanVerification::Step& step);
     void CutWay(const Move& start, const Move& end);
-    void TellOfContacts();
     void FinishMove(bool endsOperation);
     void SortOutPieces();
     void FinishProgramme();
@@ -97,9 +92,6 @@ private:
     std::shared_ptr<const opCollection::vxRovanOperationListImpl> m_programme; ///< null while nothing is followed
     SimulationPosition m_reached;                                              ///< up to where the stocks are cut
     std::uint32_t m_startCount = 0;  ///< tells whether a handler has begun something else
-    bool m_isBehind = false;         ///< a handler has gone on while cuts were executed
-    std::uint32_t m_steppedTo = 0;   ///< up to this move it has made each of them
-    double m_waitingPiece = 0;       ///< up to where it leads, as the cuts name it; 0 for none
     std::uint32_t m_shownNumber = 0; ///< of the last move in the last picture
     bool m_areToolsAway = false;     ///< a move of the host has been cut, and the programme hasn't gone on since
     const opCollection::vxRovanCoreOperation* m_spindlesOf = nullptr; ///< the stocks turn as this one says

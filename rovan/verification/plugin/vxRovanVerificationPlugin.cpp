@@ -2,6 +2,7 @@
 
 #include <rovan/messages/vxIProgressDialogHandler.h>
 #include <rovan/messages/vxRovanResource.h>
+#include <rovan/messages/vxRovanUtils.h>
 #include <rovan/notify/vxRovanNotificationDispatcher.h>
 #include <rovan/settings/vxRovanStartUpParams.h>
 #include <rovan/verification/plugin/presentationfiles.h>
@@ -15,6 +16,22 @@
 
 namespace rovan
 {
+namespace
+{
+
+/// The user hears at once of one that can't be loaded, and not when the first stock is to be cut.
+void TryVerifier()
+try
+{
+    static_cast<void>(vxRovanVerifierLibrary::CreateVerifier());
+}
+catch (const misc::vxException& error)
+{
+    vxRovanUtils::vxMessageBox(error.GetMessage());
+    throw;
+}
+
+} // namespace
 
 /// Hears what concerns the stocks, before any handler of the host.
 class vxRovanVerificationPlugin::Handler final : public vxRovanPluginNotificationHandler
@@ -80,6 +97,7 @@ vxRovanVerificationPlugin::vxRovanVerificationPlugin(VerifiedSimulation& simulat
       m_animation(simulation, m_stocks)
 {
     vxRovanVerifierLibrary::SetPath(params.GetVerifierFileName());
+    TryVerifier();
     m_stocks.GetSettings().iniFile = params.GetVerifierGUIIniFileName();
     m_simulation.GetNotificationDispatcher().SetVerificationHandler(m_handler);
 }
@@ -120,22 +138,17 @@ void vxRovanVerificationPlugin::ExecutePendingCuts()
         m_progress.ExecuteCuts();
 }
 
-bool vxRovanVerificationPlugin::ShowCuts(const std::function<bool(bool isHurried)>& draw)
+bool vxRovanVerificationPlugin::ShowCuts(const std::function<void(bool isHurried)>& draw)
 {
     using Preparation = vxRovanVerifier::Preparation;
-    m_progress.PrepareForPicture();
+    if (!m_isPictureAwaited)
+        m_progress.ExecuteCutsForPicture();
     const Preparation preparation = m_progress.IsCatchingUp() ? Preparation::None : m_batches.PreparePicture();
     const bool wasAwaited = std::exchange(m_isPictureAwaited, preparation == Preparation::Underway);
     if (m_isPictureAwaited)
         return false;
-    if (preparation == Preparation::None)
-        m_progress.ExecuteCuts();
     const misc::ValueScope showing(m_isShowingPrepared, preparation == Preparation::Done);
-    if (!draw(wasAwaited))
-    {
-        m_isPictureAwaited = wasAwaited;
-        return false;
-    }
+    draw(wasAwaited);
     m_progress.OnPictureDrawn();
     return true;
 }

@@ -39,9 +39,10 @@ public:
     }
     void Cut(const Move& start, const Move& move) override { m_progress.CutHostMove(start, move); }
     void ExecutePendingCuts() override;
-    bool ShowCuts(const std::function<bool(bool isHurried)>& draw) override;
+    bool ShowCuts(const std::function<void(bool isHurried)>& draw) override;
     void SynchronizePosition() override;
     [[nodiscard]] std::uint32_t GetLastVerifiedNciNr() const override;
+    [[nodiscard]] std::uint32_t GetBatchSize() const override { return m_batches.GetSize(); }
     [[nodiscard]] std::uint32_t GetTotalCutCount() const override;
     void Restart() override;
     void SetKeepMaterial(bool keeps) override { m_keepsMaterial = keeps; }

@@ -1,164 +1,129 @@
 #include <rovan/verification/stack/vxRovanVerificationBuffering.h>
 
-#include <cadcam/curves/measuring/vxMinSquaredDistance.h>
-
-#include <cmath>
-
-namespace
-{
-
-using Point = cadcam::vxTPoint3d<float>;
-using PolyLine = cadcam::vx3dPolyLine<float>;
-
-constexpr double TagRounding = 1e-6;
-
-/// The end of move n has the tag n.
-double GetMove(double tag)
-{
-    return std::ceil(tag - TagRounding);
-}
-
-bool IsEndOfMove(double tag)
-{
-    return std::abs(tag - std::round(tag)) <= TagRounding;
-}
-
-Point GetPlace(const vxRigidFrame& pose)
-{
-    return {pose.x, pose.y, pose.z};
-}
-
-bool AreTurnedAlike(const vxRigidFrame& a, const vxRigidFrame& b)
-{
-    return a.qw == b.qw && a.qx == b.qx && a.qy == b.qy && a.qz == b.qz;
-}
-
-} // namespace
-
-template <class T, class Argument>
-void vxRovanVerificationBuffering::Set(std::optional<T> Settings::* setting, const T& value,
-                                       void (vxRovanVerifier::*set)(Argument))
-{
-    if (m_settings.*setting == value)
-        return;
-    PassOnRun();
-    m_settings.allowCuts = false;
-    (m_settings.*setting).reset();
-    (GetVerifier().*set)(value);
-    m_settings.*setting = value;
-}
+#include <algorithm>
+#include <iterator>
+#include <utility>
 
 void vxRovanVerificationBuffering::SetCurrentTool(std::uint64_t index)
 {
-    Set(&Settings::tool, index, &vxRovanVerifier::SetCurrentTool);
+    if (!m_aside.IsUnderWay())
+        GetVerifier().SetCurrentTool(index);
+    m_state.tool = index;
 }
 
-void vxRovanVerificationBuffering::SetRapidMode(bool isRapid)
+void vxRovanVerificationBuffering::SetCutTag(double tag)
 {
-    Set(&Settings::isRapid, isRapid, &vxRovanVerifier::SetRapidMode);
+    if (m_queue.IsEmpty() && !m_aside.IsUnderWay())
+        GetVerifier().SetCutTag(tag);
+    m_state.tag = tag;
 }
 
-void vxRovanVerificationBuffering::SetFeed(float feed)
+void vxRovanVerificationBuffering::SetOperation(std::uint32_t operation)
 {
-    Set(&Settings::feed, feed, &vxRovanVerifier::SetFeed);
+    vxKervaDecorator::SetOperation(operation);
+    std::get<std::optional<vxSetOperationCmd>>(m_state.settings) = {operation};
 }
 
-void vxRovanVerificationBuffering::SetSpindleSpeed(float speed)
+std::uint32_t vxRovanVerificationBuffering::GetTurningSpindleMode() const
 {
-    Set(&Settings::spindleSpeed, speed, &vxRovanVerifier::SetSpindleSpeed);
+    const auto& own = std::get<std::optional<vxSetTurningSpindleModeCmd>>(m_state.settings);
+    return own ? std::get<0>(own->arguments) : vxKervaDecorator::GetTurningSpindleMode();
 }
 
-void vxRovanVerificationBuffering::SetMoveComment(const misc::vxstring& comment)
+vxRovanVerifier::Parts vxRovanVerificationBuffering::GetToolPartFlagsA() const
 {
-    Set(&Settings::comment, comment, &vxRovanVerifier::SetMoveComment);
+    const auto& own = std::get<std::optional<vxSetCutPartsCmd>>(m_state.settings);
+    return own ? std::get<0>(own->arguments) : vxKervaDecorator::GetToolPartFlagsA();
 }
 
-void vxRovanVerificationBuffering::Cut(const vxRigidFrame& from, const vxRigidFrame& to)
+void vxRovanVerificationBuffering::Execute(vxBufferedCmdQueue& queue)
 {
-    if (Join(from, to))
-        return;
-    PassOnRun();
-    if (m_settings.allowCuts && !IsEndOfMove(m_tag))
+    queue.Replay(GetVerifier());
+    std::ranges::move(GetVerifier().ExecuteCuts(), std::back_inserter(m_records));
+}
+
+/// What is made on the side.
+void vxRovanVerificationBuffering::Finish()
+{
+    m_aside.Wait();
+    std::exchange(m_attempts, {}).Finish();
+}
+
+std::vector<CutRecord> vxRovanVerificationBuffering::ExecuteCuts()
+{
+    Finish();
+    Execute(m_queue);
+    return std::exchange(m_records, {});
+}
+
+std::vector<CutRecord> vxRovanVerificationBuffering::ExecuteCutsAside()
+{
+    Finish();
+    if (m_queue.IsEmpty() || !GetVerifier().CanExecuteAside())
+        return ExecuteCuts();
+    std::vector<CutRecord> records = std::exchange(m_records, {});
+    m_tolerance = GetVerifier().GetTolerance();
+    std::swap(m_queue, m_batch);
+    const auto execute = [this]
     {
-        m_run = {from, to, m_tag, PolyLine({GetPlace(from), GetPlace(to)})};
-        return;
-    }
-    GetVerifier().SetCutTag(m_tag);
-    GetVerifier().Cut(from, to);
-    m_settings.allowCuts = true;
+        while (!m_batch.IsEmpty()) // also what comes after a cut that is refused
+            m_attempts.Try([this] { Execute(m_batch); });
+    };
+    m_aside.Start(execute);
+    return records;
 }
 
-/// Makes the held cut longer when this one goes on in its direction.
-bool vxRovanVerificationBuffering::Join(const vxRigidFrame& from, const vxRigidFrame& to)
+float vxRovanVerificationBuffering::GetTolerance() const
 {
-    if (!m_run || GetMove(m_run->tag) != GetMove(m_tag) || !AreFramesEqual(m_run->to, from) ||
-        !AreTurnedAlike(m_run->from, from) || !AreTurnedAlike(m_run->from, to))
-        return false;
-    const PolyLine line({GetPlace(m_run->from), GetPlace(to)});
-    if (!cadcam::AreVerticesNearPolyLine(m_run->places, line, GetVerifier().GetTolerance()))
-        return false;
-    m_run->places.GetPoints().push_back(GetPlace(to));
-    m_run->to = to;
-    m_run->tag = m_tag;
-    return true;
-}
-
-void vxRovanVerificationBuffering::PassOnRun()
-{
-    if (!m_run)
-        return;
-    const Run run = *std::exchange(m_run, {}); // gone even when it's refused, or it would stand in the way for ever
-    GetVerifier().SetCutTag(run.tag);
-    GetVerifier().Cut(run.from, run.to);
-}
-
-void vxRovanVerificationBuffering::BeforePassingOn()
-{
-    m_settings = {};
-    PassOnRun();
-    GetVerifier().SetCutTag(m_tag);
-}
-
-/// Asked after each move, and changes no settings.
-bool vxRovanVerificationBuffering::CanCutsWait()
-{
-    PassOnRun();
-    return GetVerifier().CanCutsWait();
-}
-
-bool vxRovanVerificationBuffering::ExecuteCutsAside()
-{
-    PassOnRun();
-    return GetVerifier().ExecuteCutsAside();
-}
-
-vxRovanVerifier::Preparation vxRovanVerificationBuffering::PreparePicture()
-{
-    PassOnRun();
-    return GetVerifier().PreparePicture();
+    return m_aside.IsUnderWay() ? m_tolerance : GetVerifier().GetTolerance();
 }
 
 void vxRovanVerificationBuffering::BeginPieces()
 {
-    PassOnRun();
+    Finish();
+    Execute(m_queue); // which can't be taken back with them
     GetVerifier().BeginPieces();
 }
 
 bool vxRovanVerificationBuffering::EndPieces(bool areKept)
 {
-    PassOnRun();
-    return GetVerifier().EndPieces(areKept);
+    const bool areGone = vxKervaDecorator::EndPieces(areKept);
+    if (areGone)
+        m_queue = {};
+    return areGone;
+}
+
+void vxRovanVerificationBuffering::Drop()
+{
+    m_queue = {};
+    m_batch = {};
+    m_records.clear();
+    m_attempts = {};
 }
 
 void vxRovanVerificationBuffering::StopCutting()
 {
-    m_run.reset();
     vxKervaDecorator::StopCutting();
+    Drop();
 }
 
 void vxRovanVerificationBuffering::ResetCutState(std::int32_t value)
 {
-    m_run.reset();
     vxKervaDecorator::ResetCutState(value);
-    m_tag = 0;
+    Drop();
+    m_state.tool = 0;
+    m_state.tag = 0;
+}
+
+void vxRovanVerificationBuffering::SetStockModel(const Mesh& mesh, float tolerance, const Point& minimum,
+                                                 const Point& maximum)
+{
+    vxKervaDecorator::SetStockModel(mesh, tolerance, minimum, maximum);
+    Drop();
+}
+
+void vxRovanVerificationBuffering::LoadWorkpieceFile(const misc::vxstring& path)
+{
+    vxKervaDecorator::LoadWorkpieceFile(path);
+    Drop();
 }

@@ -1,69 +1,87 @@
 #pragma once
 
+#include <rovan/verification/stack/vxBufferedCmdQueue.h>
+
 #include <engines/verifier/vxKervaDecorator.h>
 
-#include <cadcam/curves/vx3dPolyLine.h>
+#include <misc/core/Attempts.h>
 
-#include <optional>
+#include <platform/helperthreads.h>
 
-/// Joins the short cuts into which the simulation divides a straight move, and keeps repeated settings from the
-/// verifier.
+/// Holds cuts back until they are executed, each with the settings that were made before it.
 ///
-/// At most one cut is held back, and it goes on before anything else does. So the verifier hears all in the order in
-/// which it came, and everything that it can be asked is up to date. Contacts on a joined cut are recorded at its end,
-/// which lies in the same move.
+/// All else goes straight on, and sees the stock without them. While cuts are made on the side, it waits for those.
 class vxRovanVerificationBuffering final : public vxKervaDecorator
 {
 public:
     using vxKervaDecorator::vxKervaDecorator;
 
     void SetCurrentTool(std::uint64_t index) override;
-    void SetRapidMode(bool isRapid) override;
-    void SetFeed(float feed) override;
-    void SetSpindleSpeed(float speed) override;
-    void SetMoveComment(const misc::vxstring& comment) override;
-    void SetCutTag(double tag) override { m_tag = tag; }
+    void SetCutTag(double tag) override;
+    void SetOperation(std::uint32_t operation) override;
+    void SetFeed(float feed) override { Set(vxSetFeedCmd{feed}); }
+    void SetSpindleSpeed(float speed) override { Set(vxSetSpindleSpeedCmd{speed}); }
+    void SetTurningRotaryAxis(std::uint32_t axis) override { Set(vxSetTurningRotaryAxisCmd{axis}); }
+    void SetTurningSpindleMode(std::uint32_t mode) override { Set(vxSetTurningSpindleModeCmd{mode}); }
+    [[nodiscard]] std::uint32_t GetTurningSpindleMode() const override;
+    void SetRapidMode(bool isRapid) override { Set(vxSetRapidModeCmd{isRapid}); }
+    void SetCutParts(const Parts& parts) override { Set(vxSetCutPartsCmd{parts}); }
+    [[nodiscard]] Parts GetToolPartFlagsA() const override;
+    void SetMoveComment(const misc::vxstring& comment) override { Set(vxSetMoveCommentCmd{comment}); }
 
-    /// What the verifier refuses is refused here, as long as that depends on the settings. A place that it refuses may
-    /// be so by one of the next calls, ExecuteCuts at the latest.
-    void Cut(const vxRigidFrame& from, const vxRigidFrame& to) override;
+    void Cut(const vxRigidFrame& from, const vxRigidFrame& to) override { Hold(vxBufferedCutCmd{{from, to}}); }
+    void TurningCut(const vxRigidFrame& from, const vxRigidFrame& to) override
+    {
+        Hold(vxBufferedTurningCutCmd{{from, to}});
+    }
+    void ThreadCut(const vxRigidFrame& from, const vxRigidFrame& to, float value2, float value3, bool value4) override
+    {
+        Hold(vxBufferedThreadCutCmd{{from, to, value2, value3, value4}});
+    }
+    void CircularCut(const vxRigidFrame& from, const vxRigidFrame& to, const Point& centre, const Point& axis) override
+    {
+        Hold(vxBufferedCircularCutCmd{{from, to, centre, axis}});
+    }
+    void CircularSweepCut(const vxRigidFrame& pose, float value1, const Point& value2, const Point& value3,
+                          float value4, float value5) override
+    {
+        Hold(vxBufferedCircularSweepCutCmd{{pose, value1, value2, value3, value4, value5}});
+    }
 
-    [[nodiscard]] bool CanCutsWait() override;
-    [[nodiscard]] bool ExecuteCutsAside() override;
-    Preparation PreparePicture() override;
+    /// @throws what the verifier refuses of the cuts that were held back, too
+    std::vector<CutRecord> ExecuteCuts() override;
+    std::vector<CutRecord> ExecuteCutsAside() override;
+    [[nodiscard]] float GetTolerance() const override;
     void BeginPieces() override;
     bool EndPieces(bool areKept) override;
+
+    // These drop what is held back.
+
     void StopCutting() override;
     void ResetCutState(std::int32_t value) override;
+    void SetStockModel(const Mesh& mesh, float tolerance, const Point& minimum, const Point& maximum) override;
+    void LoadWorkpieceFile(const misc::vxstring& path) override;
 
 private:
-    struct Run
+    void BeforePassingOn() const override { m_aside.Wait(); }
+    template <class Setting>
+    void Set(const Setting& setting)
     {
-        vxRigidFrame from;
-        vxRigidFrame to;
-        double tag;
-        cadcam::vx3dPolyLine<float> places; ///< that the joined cuts lead to
-    };
+        if (m_queue.IsEmpty() && !m_aside.IsUnderWay())
+            setting.Execute(GetVerifier());
+        std::get<std::optional<Setting>>(m_state.settings) = setting;
+    }
+    void Hold(const vxBufferedCmd& command) { m_queue.AppendCut(m_state, command); }
+    void Execute(vxBufferedCmdQueue& queue);
+    void Finish();
+    void Drop();
 
-    /// As the verifier has them, unless they aren't known.
-    struct Settings
-    {
-        std::optional<std::uint64_t> tool;
-        std::optional<bool> isRapid;
-        std::optional<float> feed;
-        std::optional<float> spindleSpeed;
-        std::optional<misc::vxstring> comment;
-        bool allowCuts = false; ///< the verifier has taken one since they changed
-    };
+    vxBufferedCmdQueue m_queue;
+    vxBufferedMachiningState m_state;
 
-    template <class T, class Argument>
-    void Set(std::optional<T> Settings::* setting, const T& value, void (vxRovanVerifier::*set)(Argument));
-
-    void BeforePassingOn() override;
-    [[nodiscard]] bool Join(const vxRigidFrame& from, const vxRigidFrame& to);
-    void PassOnRun();
-
-    std::optional<Run> m_run;
-    Settings m_settings;
-    double m_tag = 0;
+    std::vector<CutRecord> m_records; ///< for who asks next
+    vxBufferedCmdQueue m_batch;       ///< is made on the side
+    misc::Attempts m_attempts;        ///< there
+    float m_tolerance = 0;            ///< meanwhile
+    mutable platform::SideWork m_aside;
 };

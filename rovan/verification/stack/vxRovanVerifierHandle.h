@@ -4,8 +4,8 @@
 
 #include <verifierutil/RedrawNotifier.h>
 
-/// Owns a verifier as the simulation works with it: behind decorators, which count its cuts, join short ones, and have
-/// it look closer where the user does.
+/// Owns a verifier as the simulation works with it: behind decorators, which count its cuts, hold them back until many
+/// can be made at a time, and have it look closer where the user does.
 class vxRovanVerifierHandle
 {
 public:

@@ -9,7 +9,6 @@
 #include <cadcam/posted/vxConcreteExtendedMoveAttributeRetriever.h>
 #include <cadcam/posted/vxThreadAttribute.h>
 #include <cadcam/tools/queries/vxToolTypes.h>
-#include <cadcam/tools/special/vxWireTool.h>
 
 #include <misc/core/numbertext.h>
 
@@ -21,38 +20,12 @@ namespace rovan
 namespace
 {
 
-/// Null for any other tool.
-const cadcam::vxWireTool* FindWire(const mkdHeldTool& place)
+bool IsWire(const mkdHeldTool& place)
 {
-    const cadcam::vxTool* const tool = place.GetTool().Get();
-    return tool != nullptr && cadcam::vxToolTypes::IsWireTool(*tool) ? static_cast<const cadcam::vxWireTool*>(tool)
-                                                                     : nullptr;
-}
-
-/// @param move of the tool, which may be that of a stream
-CutConditions GetConditions(const MoveCutter::Step& step, const StockTool& tool, const vxEnrichedPostedMove& move)
-{
-    return {.tool = *tool.index,
-            .isRapid = move.IsRapid(),
-            .feedRate = move.GetFeedRate(),
-            .spindleSpeed = move.GetSpindleSpeed(),
-            .position = step.position,
-            .comment = step.move.GetComment()};
+    return place.GetTool() && cadcam::vxToolTypes::IsWireTool(*place.GetTool());
 }
 
 } // namespace
-
-void MoveCutter::CutStraight(const Step& step, bool isRapid, const StockTools& tools)
-{
-    for (const StockTool& tool : tools.GetAll())
-        if (tool.index && tool.now && FindWire(*tool.place) == nullptr)
-        {
-            CutConditions conditions = GetConditions(step, tool, step.move);
-            conditions.isRapid = isRapid || tool.layingReach != 0;
-            conditions.Tell(m_verifier);
-            CutStraight(tool, [&](const vxRigidFrame& from, const vxRigidFrame& to) { m_verifier.Cut(from, to); });
-        }
-}
 
 void MoveCutter::Cut(const Step& step, const mkdStockGeometry& stock, const StockTools& tools)
 {
@@ -71,47 +44,38 @@ void MoveCutter::Cut(const Step& step, const mkdStockGeometry& stock, const Stoc
                                              ? nullptr
                                              : FindToolLocation(m_simulation, step.move, tool.place->GetName());
     const vxEnrichedPostedMove& move = stream != nullptr ? *stream->move : step.move;
-    const CutConditions conditions = GetConditions(step, tool, move);
-    const auto* const wire = FindWire(*tool.place);
-    if (wire != nullptr && move.IsRapid())
+    if (move.IsRapid() && IsWire(*tool.place))
         return; // it is cut off, to be threaded at the next start
+    m_verifier.SetCurrentTool(*tool.index);
+    m_verifier.SetRapidMode(move.IsRapid());
+    m_verifier.SetFeed(move.GetFeedRate());
+    m_verifier.SetSpindleSpeed(move.GetSpindleSpeed());
+    m_verifier.SetCutTag(step.position);
+    m_verifier.SetMoveComment(step.move.GetComment());
 
     if (!move.GetExtendedAttributes().empty()) // as few of millions
     {
         const vxConcreteExtendedMoveAttributeRetriever attributes(move.GetExtendedAttributes());
         const auto thread = attributes.GetThreadAttribute();
         const auto arc = attributes.GetArcAttribute();
-        if (thread || (arc && IsOnTheWay(step, stream)))
-        {
-            m_wires.Flush(); // only what is straight can be joined
-            conditions.Tell(m_verifier);
-            return thread ? CutThread(tool, *thread) : CutArc(step, stock, tool, *arc, stream);
-        }
+        if (thread)
+            return CutThread(tool, *thread);
+        if (arc && IsOnTheWay(step, stream))
+            return CutArc(step, stock, tool, *arc, stream);
     }
-    if (wire != nullptr)
-        return CutStraight(tool,
-                           [&](const vxRigidFrame& from, const vxRigidFrame& to)
-                           { m_wires.Cut(conditions, from, to, wire->GetDiameter()); });
-    conditions.Tell(m_verifier);
     CutStraight(tool);
-}
-
-void MoveCutter::CutStraight(const StockTool& tool, const CutFunction& cut)
-{
-    vxRigidFrame from = tool.before;
-    for (const vxRigidFrame& passed : tool.between)
-        cut(std::exchange(from, passed), passed);
-    cut(from, *tool.now);
 }
 
 void MoveCutter::CutStraight(const StockTool& tool)
 {
-    CutStraight(tool,
-                [&](const vxRigidFrame& from, const vxRigidFrame& to)
-                {
-                    NoteAddition(tool, from, to, false);
-                    m_verifier.Cut(from, to);
-                });
+    vxRigidFrame from = tool.before;
+    const auto cutTo = [&](const vxRigidFrame& to)
+    {
+        NoteAddition(tool, from, to, false);
+        m_verifier.Cut(std::exchange(from, to), to);
+    };
+    std::ranges::for_each(tool.between, cutTo);
+    cutTo(*tool.now);
 }
 
 /// An arc that turns by less than half about stays in the ball around both ends.

@@ -3,10 +3,10 @@
 #include <rovan/verification/VerifiedSimulation.h>
 #include <rovan/verification/VerifiedStock.h>
 #include <rovan/verification/stock/StockTools.h>
-#include <rovan/verification/stock/WireCuts.h>
 #include <rovan/verification/stock/arcs.h>
 
-#include <functional>
+#include <optional>
+#include <vector>
 
 class vxArcAttribute;
 class vxThreadAttribute;
@@ -29,27 +29,17 @@ public:
     };
 
     MoveCutter(VerifiedSimulation& simulation, vxRovanVerifier& verifier)
-        : m_simulation(simulation), m_verifier(verifier), m_wires(verifier)
+        : m_simulation(simulation), m_verifier(verifier)
     {
     }
 
     /// With all tools, from where they were before.
     void Cut(const Step& step, const mkdStockGeometry& stock, const StockTools& tools);
-    /// The same, but without arcs and threads, and without wires and material that is laid on.
-    void CutStraight(const Step& step, bool isRapid, const StockTools& tools);
-    /// Makes the cuts that were held back to be joined with the next ones.
-    void Flush() { m_wires.Flush(); }
-    /// Drops them.
-    void Forget() noexcept { m_wires.Forget(); }
 
     /// A move begins that is cut in pieces.
     void KeepStart() noexcept { m_start = m_place; }
-    /// The next cut is the whole move. Drops what is held back.
-    void ReturnToStart() noexcept
-    {
-        Forget();
-        m_place = m_start;
-    }
+    /// The next cut is the whole move.
+    void ReturnToStart() noexcept { m_place = m_start; }
 
     /// See VerifiedStock.
     [[nodiscard]] std::span<const VerifiedStock::Box> GetAdditions() const noexcept { return m_additions; }
@@ -73,8 +63,6 @@ private:
     using StreamLocation = opCollection::ReferenceStreamLocation;
 
     void Cut(const Step& step, const mkdStockGeometry& stock, const StockTool& tool);
-    using CutFunction = std::function<void(const vxRigidFrame& from, const vxRigidFrame& to)>;
-    static void CutStraight(const StockTool& tool, const CutFunction& cut);
     void CutStraight(const StockTool& tool);
     void CutThread(const StockTool& tool, const vxThreadAttribute& thread);
     void CutArc(const Step& step, const mkdStockGeometry& stock, const StockTool& tool, const vxArcAttribute& attribute,
@@ -86,7 +74,6 @@ private:
 
     VerifiedSimulation& m_simulation;
     vxRovanVerifier& m_verifier;
-    WireCuts m_wires;
     std::vector<VerifiedStock::Box> m_additions;
     bool m_hasCutThread = false;
     Place m_place;                  ///< of the last step of the programme

@@ -19,25 +19,6 @@ ToolPartSettings GetSettings(ToolPartSettings settings, bool isAdditive, bool ha
     return settings;
 }
 
-/// Between how both are turned, or a little more.
-float GetAngle(const vxRigidFrame& from, const vxRigidFrame& to)
-{
-    if (from.qw == to.qw && from.qx == to.qx && from.qy == to.qy && from.qz == to.qz) // as mostly
-        return 0;
-    const float sign = from.qw * to.qw + from.qx * to.qx + from.qy * to.qy + from.qz * to.qz < 0 ? -1.0F : 1.0F;
-    return 2 * std::hypot(std::hypot(to.qw - sign * from.qw, to.qx - sign * from.qx),
-                          to.qy - sign * from.qy,
-                          to.qz - sign * from.qz);
-}
-
-/// In the units of the machine, which the tool may not share.
-float GetToolLength(const mkdHeldTool& place)
-{
-    const cadcam::vxTool& tool = *place.GetTool();
-    return static_cast<float>(tool.GetPartsLength(cadcam::ToolParts::All) *
-                              measures::GetScaleFactor(tool.GetUnits(), place.GetUnits()));
-}
-
 float GetLayingReach(const cadcam::vxTool& tool, measures::vxMeasurable::Units units)
 {
     const auto converted = tool.Copy();
@@ -72,12 +53,8 @@ void StockTools::Send(vxRovanVerifier& verifier, const Definitions& definitions,
         const vxRovanToolData* const definition = found != definitions.end() ? found->second : nullptr;
         const bool isDefined = definition != nullptr && definition->tool;
         const mkdHeldTool::Tool& shape = isDefined ? definition->tool : tool.place->GetTool();
-        const mkdHeldTool::Tool before =
-            std::exchange(tool.shape, tool.place->IsExcluded() ? mkdHeldTool::Tool() : shape);
-        const std::uint32_t numberBefore = std::exchange(tool.number, isDefined ? definition->number : tool.number);
-        if (!tool.shape)
+        if (tool.place->IsExcluded() || !shape)
             continue;
-        tool.isChanged = !before || !(*before == *tool.shape) || numberBefore != tool.number;
         const bool hasJob = operation == nullptr || operation->toolJobs.empty() ||
                             std::ranges::find(operation->toolJobs, name, &Operation::Defines::ToolJob::toolName) !=
                                 operation->toolJobs.end();
@@ -135,22 +112,6 @@ void StockTools::ReturnToStart()
 {
     for (StockTool& tool : m_tools)
         tool.now = tool.start;
-}
-
-float StockTools::GetWayToCut(const Matrix& stock)
-{
-    float longest = 0;
-    for (StockTool& tool : m_tools)
-        if (tool.index && tool.now && tool.place->GetTool())
-        {
-            const vxRigidFrame& from = *tool.now;
-            const vxRigidFrame to = tool.frames.Find(stock, tool.place->GetTransform());
-            const float angle = GetAngle(from, to);
-            const float length = // mostly, nobody has to know it
-                angle == 0 ? 0 : GetToolLength(*tool.place);
-            longest = std::max(longest, std::hypot(to.x - from.x, to.y - from.y, to.z - from.z) + angle * length);
-        }
-    return longest;
 }
 
 bool StockTools::HasRisen() const

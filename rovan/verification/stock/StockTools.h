@@ -19,9 +19,6 @@ struct StockTool
 {
     const mkdHeldTool* place = nullptr;
     std::optional<std::uint32_t> index; ///< by which the verifier knows the tool; empty for one that doesn't cut
-    mkdHeldTool::Tool shape;            ///< of the one that it was sent last; null for none
-    std::uint32_t number = 0;           ///< the same; stays where an operation has no tool for this place
-    bool isChanged = false;             ///< and the one before was another
 
     float layingReach = 0; ///< how far from its tip it lays material on; 0 for one that doesn't
 
@@ -67,22 +64,6 @@ public:
     void KeepStart();
     /// The next cut goes from there.
     void ReturnToStart();
-    /// How far the machine has taken any part of a tool since the last cut, or a little more.
-    [[nodiscard]] float GetWayToCut(const Matrix& stock);
-    /// Calls the function with each tool's index and with where it was at the last cut and is now, until it says no.
-    template <class Function>
-    [[nodiscard]] bool AreAll(const Matrix& stock, const Function& function)
-    {
-        return std::ranges::all_of(m_tools,
-                                   [&](StockTool& tool)
-                                   {
-                                       return !tool.index || !tool.now ||
-                                              function(*tool.place,
-                                                       *tool.index,
-                                                       *tool.now,
-                                                       tool.frames.Find(stock, tool.place->GetTransform()));
-                                   });
-    }
     /// Whether the only tool there is has gone straight up since the last cut.
     [[nodiscard]] bool HasRisen() const;
 

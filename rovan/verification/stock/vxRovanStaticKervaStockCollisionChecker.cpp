@@ -128,10 +128,13 @@ bool vxRovanStaticKervaStockCollisionChecker::TakeCutStock()
 {
     const rovan::VerifiedStock* const stock = m_cutting.FindStock(m_stockName);
     const std::uint32_t count = stock != nullptr ? stock->GetChangeCount() : 0;
-    if (count == 0 || count == m_changeCount)
+    const std::uint32_t lastMove = m_cutting.GetLastVerifiedNciNr();
+    if (count == 0 || count == m_changeCount ||
+        (!m_hasAwaitedCuts && m_changeCount != 0 && lastMove < m_lastMove + m_cutting.GetBatchSize()))
         return false;
     m_checker.AddObject(m_stockName, stock->GetMesh());
     m_changeCount = count;
+    m_lastMove = lastMove;
     if (m_hasAwaitedCuts) // else some of what was added isn't in that shape yet
         SetAdded({});
     return true;

@@ -19,7 +19,7 @@ class StockCutting;
 ///
 /// To work out the shape of a stock takes seconds, and cuts only make it smaller. So an older shape does until
 /// something seems to touch that; then the present one has to confirm it. Where material may have been added since,
-/// boxes stand for it. What goes on touching the stock is looked at again whenever cuts have been made.
+/// boxes stand for it. What goes on touching the stock is looked at again after a batch of moves.
 class vxRovanStaticKervaStockCollisionChecker final : public StockCollisionChecker
 {
 public:
@@ -77,6 +77,7 @@ private:
     std::uint32_t m_shownVersion = 0;  ///< of the stock in the machine
     std::uint32_t m_handleVersion = 0; ///< the same
     std::uint32_t m_changeCount = 0;   ///< see VerifiedStock::GetChangeCount
+    std::uint32_t m_lastMove = 0;      ///< that was cut then
     std::vector<Box> m_added;          ///< since then
     std::size_t m_additionCount = 0;   ///< how many of the stock's are known
 };

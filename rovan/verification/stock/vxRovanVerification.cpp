@@ -15,7 +15,6 @@
 #include <rovan/verification/stock/turns.h>
 #include <rovan/verification/stock/vxRovanVerifierNotificationHandler.h>
 #include <rovan/verification/stock/vxRovanVerifierProgressHandlerImpl.h>
-#include <rovan/verification/stock/wayahead.h>
 
 #include <cadcam/tools/queries/vxToolTypes.h>
 
@@ -123,7 +122,6 @@ vxRovanVerification::vxRovanVerification(VerifiedSimulation& simulation, const T
       m_index(index),
       m_verifier(misc::MakeAutoPointer<ViewNotifier>(simulation)),
       m_cutter(simulation, *m_verifier),
-      m_wayToOperation(simulation, *m_verifier, m_cutter),
       m_chunk(simulation, group, index, *m_verifier),
       m_deviations(simulation, group, index, *m_verifier)
 {
@@ -135,22 +133,6 @@ vxRovanVerification::vxRovanVerification(VerifiedSimulation& simulation, const T
         m_verifier->SetCollisionColoring(false, false, false);
     m_verifier->SetNotificationHandler(
         misc::MakeAutoPointer<vxRovanVerifierNotificationHandler>(simulation.GetNotificationDispatcher()));
-    m_verifier->SetWayAhead([this](std::uint64_t tool, std::size_t count) { return ForeseeWay(tool, count); });
-}
-
-/// As vxRovanVerifier::WayAhead. In the middle of a move, the last cut was the one before, unless a piece is cut.
-std::vector<vxRigidFrame> vxRovanVerification::ForeseeWay(std::uint64_t number, std::size_t count) const
-{
-    const auto tool = std::ranges::find(m_tools.GetAll(), number, &StockTool::index);
-    const SimulationPosition& position = m_simulation.GetPosition();
-    if (tool == m_tools.GetAll().end() || !tool->now || !m_group.stock || position.move.IsEnd())
-        return {};
-    std::vector<vxRigidFrame> way = {tool->before, *tool->now};
-    if (position.completion != 1)
-        way = {m_moveInPieces == position.move->GetNciNr() && tool->start ? *tool->start : *tool->now};
-    const std::vector<vxRigidFrame> next = rovan::ForeseeWay(m_simulation, *tool->place, *m_group.stock, count);
-    way.insert(way.end(), next.begin(), next.end());
-    return way;
 }
 
 vxRovanVerification::~vxRovanVerification()
@@ -208,9 +190,6 @@ void vxRovanVerification::Initialize(Start start)
         {
             if (!wasActive)
                 m_verifier->ResetCutState(-1);
-            if (start == Start::KeepCuts)
-                m_cutter.Flush();
-            m_cutter.Forget();
             if (start == Start::Anew)
                 m_cutter.ForgetAdditions();
             UpdateToolFrames();
@@ -298,10 +277,8 @@ void vxRovanVerification::Stop()
 {
     SetStockColorOverride(false, nullptr);
     m_chunk.Forget();
-    m_cutter.Forget();
     m_tools.Forget();
     m_isActive = false;
-    m_contactsOnWay.clear();
     m_replacesMesh = false;
     if (!m_group.stock)
         return;
@@ -360,7 +337,6 @@ void vxRovanVerification::ShowReplacedMesh()
 
 void vxRovanVerification::BeginOperation(const Tools& tools, std::uint32_t number, const SimulationPosition& position)
 {
-    FlushPendingCut(); // the old tools made it
     m_tools.Send(*m_verifier, tools, m_simulation.GetPosition().operation);
     m_verifier->SetOperation(number);
     UpdateToolFrames();
@@ -368,21 +344,6 @@ void vxRovanVerification::BeginOperation(const Tools& tools, std::uint32_t numbe
         UpdateTurningAxis();
     m_keptParts.BeginOperation();
     m_keptParts.Note(m_simulation, *position.move, position.completion != 1, GetStockName());
-}
-
-bool vxRovanVerification::LookOnWayToOperation(const opCollection::MovePlace& last, const Step& step)
-{
-    if (!IsCuttingWanted())
-        return false;
-    KeepPieces();
-    auto [contacts, lacksCut] = StopOnFailure(
-        [&]
-        {
-            CheckTurning();
-            return m_wayToOperation.Find(last, step, *m_group.stock, GetStockBoundingBox(), m_tools);
-        });
-    m_contactsOnWay = std::move(contacts);
-    return lacksCut;
 }
 
 void vxRovanVerification::CutMove(const Step& step)
@@ -394,9 +355,7 @@ void vxRovanVerification::CutMove(const Step& step)
     m_keptParts.Note(m_simulation, step.move, step.move.IsPartial(), GetStockName());
     FollowTurns(step, step.hostStart ? 0 : JoinPieces(step));
     UpdateToolFrames();
-    if (step.move.IsPhantom())
-        FlushPendingCut();
-    else
+    if (!step.move.IsPhantom())
         Cut(step);
 }
 
@@ -408,7 +367,6 @@ double vxRovanVerification::JoinPieces(const Step& step)
     const bool isWhole = step.position == number; // else it lies within the move
     if (step.done == 0 && !isWhole)
     {
-        m_cutter.Flush();
         m_cutter.KeepStart();
         m_tools.KeepStart();
         m_verifier->BeginPieces();
@@ -466,31 +424,6 @@ void vxRovanVerification::FollowTurns(const Step& step, double from)
     follow(previous, next);
 }
 
-bool vxRovanVerification::WaitsForTools()
-{
-    constexpr float LeastWay =
-        50; // in tolerances of the verifier: a cell, or bodies that graze it count only in the end
-    return !IsCuttingWanted() || m_tools.GetWayToCut(GetStockPlace()) < LeastWay * m_verifier->GetTolerance();
-}
-
-bool vxRovanVerification::IsWayFree(const opCollection::vxRovanCoreMove& move)
-{
-    if (!IsCuttingWanted())
-        return true;
-    if (!move.GetExtendedAttributes().empty() || !m_simulation.GetStreamMoves().empty() || MayTurn(m_simulation))
-        return false;
-    const auto isFree =
-        [&](const mkdHeldTool& place, std::uint32_t tool, const vxRigidFrame& from, const vxRigidFrame& to)
-    {
-        if (place.GetTool() && cadcam::vxToolTypes::IsWireTool(*place.GetTool()))
-            return false;
-        m_verifier->SetCurrentTool(tool);
-        m_verifier->SetRapidMode(move.IsRapid());
-        return m_verifier->IsFree(from, to);
-    };
-    return m_tools.AreAll(GetStockPlace(), isFree);
-}
-
 mkdKinematicObject::Matrix vxRovanVerification::GetStockPlace() const
 {
     return m_verifier->GetTurningSpindleMode() == 1 ? GetPlaceOnSpindle(m_simulation, *m_group.stock)
@@ -539,32 +472,13 @@ bool vxRovanVerification::IsWithdrawing(const Step& step) const
     return step.move.IsRapid() && m_tools.HasRisen() && m_verifier->GetWorkpieceModel() == modelFromAbove;
 }
 
-void vxRovanVerification::FlushPendingCut()
-{
-    if (m_isActive)
-        StopOnFailure([&] { m_cutter.Flush(); });
-}
-
-bool vxRovanVerification::CanCutsWait()
-{
-    FlushPendingCut();
-    return !m_isActive || (m_contactsOnWay.empty() && m_verifier->CanCutsWait());
-}
-
-bool vxRovanVerification::ExecuteCutsAside()
-{
-    FlushPendingCut();
-    return !m_isActive || (m_contactsOnWay.empty() && StopOnFailure([&] { return m_verifier->ExecuteCutsAside(); }));
-}
-
 vxRovanVerifier::Preparation vxRovanVerification::PreparePicture()
 {
-    FlushPendingCut();
     return m_isActive ? StopOnFailure([&] { return m_verifier->PreparePicture(); })
                       : vxRovanVerifier::Preparation::Done;
 }
 
-std::vector<CutRecord> vxRovanVerification::ExecuteCuts()
+std::vector<CutRecord> vxRovanVerification::Execute(std::vector<CutRecord> (vxRovanVerifier::*execute)())
 {
     if (!m_isActive)
         return {};
@@ -574,16 +488,12 @@ std::vector<CutRecord> vxRovanVerification::ExecuteCuts()
             std::optional<CuttingTime> timing;
             if (std::exchange(m_hasNewCuts, false))
                 timing.emplace(m_simulation.GetTimings());
-            m_cutter.Flush();
-            std::vector<CutRecord> records = std::exchange(m_contactsOnWay, {});
-            std::ranges::move(m_verifier->ExecuteCuts(), std::back_inserter(records));
-            return records;
+            return (m_verifier.Get()->*execute)();
         });
 }
 
 void vxRovanVerification::CompleteSimulationCuts()
 {
-    FlushPendingCut();
     if (m_isActive)
         m_verifier->CompleteCuts();
 }

@@ -7,7 +7,6 @@
 #include <rovan/verification/stock/MoveCutter.h>
 #include <rovan/verification/stock/TakenChunk.h>
 #include <rovan/verification/stock/UncutStock.h>
-#include <rovan/verification/stock/WayToOperation.h>
 
 class vxIProgressDialogHandler;
 
@@ -91,34 +90,20 @@ public:
     /// An operation begins, or goes on from here: the tools get to this place without a cut.
     /// @param number names the cuts that follow
     void BeginOperation(const Tools& tools, std::uint32_t number, const SimulationPosition& position);
-    /// What the tools touch on their way there comes with the next cuts: see WayToOperation. Call it then.
-    /// @returns whether a tool would have to cut
-    [[nodiscard]] bool LookOnWayToOperation(const opCollection::MovePlace& last, const Step& step);
-
     /// Any other move, when the machine has made it or a part of it. Nothing happens unless IsCuttingWanted.
     void CutMove(const Step& step);
     [[nodiscard]] bool IsCuttingWanted() const noexcept { return m_isActive && m_isStockInMachine; }
-    /// Whether the tools have gone so little since the last cut that the verifier wouldn't find what they touch.
-    [[nodiscard]] bool WaitsForTools();
-    /// Whether all tools have gone straight since the last cut, and have surely touched nothing of which somebody
-    /// would have to be told.
-    /// @param move on which they are
-    [[nodiscard]] bool IsWayFree(const opCollection::vxRovanCoreMove& move);
     /// The next cut goes from where the tools are now.
     void UpdateToolFrames();
-    /// Makes the cut that was held back to be joined with the next ones.
-    void FlushPendingCut();
     /// Whether the move wants its cuts made at once.
     [[nodiscard]] bool IsCutDone() const noexcept { return m_cutter.HasCutThread(); }
-    /// See vxRovanVerifier::CanCutsWait.
-    [[nodiscard]] bool CanCutsWait();
-    /// See vxRovanVerifier::ExecuteCutsAside.
-    [[nodiscard]] bool ExecuteCutsAside();
     /// See vxRovanVerifier::PreparePicture.
     vxRovanVerifier::Preparation PreparePicture();
     /// Makes the cuts that wait.
     /// @returns what vxRovanVerifier::ExecuteCuts does, with the places of tools in GetToolNames
-    [[nodiscard]] std::vector<CutRecord> ExecuteCuts();
+    [[nodiscard]] std::vector<CutRecord> ExecuteCuts() { return Execute(&vxRovanVerifier::ExecuteCuts); }
+    /// The same while the simulation goes on: see vxRovanVerifier::ExecuteCutsAside.
+    [[nodiscard]] std::vector<CutRecord> ExecuteCutsAside() { return Execute(&vxRovanVerifier::ExecuteCutsAside); }
     /// The programme has come to its end.
     void CompleteSimulationCuts();
     /// The machine shows what is left, unless the verifier draws that itself.
@@ -233,7 +218,6 @@ private:
     void Draw() override { m_verifier->Draw(); }
     std::optional<Point> PickStockPoint(const Point& from, const Point& to) override;
 
-    [[nodiscard]] std::vector<vxRigidFrame> ForeseeWay(std::uint64_t number, std::size_t count) const;
     void KeepPieces();
     void Prepare(Start start);
     void PassStockHandle();
@@ -243,6 +227,7 @@ private:
     template <class Function>
     auto StopOnFailure(Function work);
     static void SetMaxCount(DeviationReports::Kind& kind, std::int32_t count);
+    std::vector<CutRecord> Execute(std::vector<CutRecord> (vxRovanVerifier::*execute)());
     void SendParts();
     [[nodiscard]] double JoinPieces(const Step& step);
     void FollowTurns(const Step& step, double from);
@@ -262,8 +247,6 @@ private:
 
     StockTools m_tools;
     MoveCutter m_cutter;
-    WayToOperation m_wayToOperation;
-    std::vector<CutRecord> m_contactsOnWay; ///< to the operation, of which nobody has heard yet
     KeptParts m_keptParts;
     TakenChunk m_chunk;
     DeviationReports m_deviations;

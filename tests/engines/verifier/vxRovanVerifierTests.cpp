@@ -89,25 +89,8 @@ TEST(Verifier, RecordsWhatMustNotTouchTheStock)
         verifier->SetHolderProximity(test.holderDistance);
         for (std::size_t i = 1; i < test.poses.size(); ++i)
             verifier->Cut(test.poses[i - 1], test.poses[i]);
-        EXPECT_FALSE(test.contacts != 0 && verifier->CanCutsWait());
         EXPECT_EQ(CombineContacts(verifier->ExecuteCuts()), test.contacts);
     }
-}
-
-TEST(Verifier, HasCutsWaitUntilSomethingMayTouch)
-{
-    const auto verifier = MakeVerifier(misc::MakeAutoPointer<cadcam::vxEndMill>(MakeMillBody(6, 10, 25)));
-    verifier->Cut(MakePose(-5, 10, 18), MakePose(25, 10, 18));
-    EXPECT_TRUE(verifier->CanCutsWait());
-    verifier->Cut(MakePose(25, 10, 5), MakePose(-5, 10, 5));
-    verifier->Cut(MakePose(-5, 10, 18), MakePose(25, 10, 18));
-    EXPECT_FALSE(verifier->CanCutsWait());
-    EXPECT_EQ(CombineContacts(verifier->ExecuteCuts()), Contact::Shaft);
-    EXPECT_TRUE(verifier->CanCutsWait());
-
-    const vxRigidFrame nowhere = MakePose(std::numeric_limits<double>::quiet_NaN(), 10, 18);
-    EXPECT_TRUE(verifier->IsFree(MakePose(-5, 10, 18), MakePose(25, 10, 18)));
-    EXPECT_FALSE(verifier->IsFree(MakePose(-5, 10, 18), nowhere));
 }
 
 /// A long holder leans by so little that the cosine of the angle can't tell.
@@ -128,9 +111,7 @@ TEST(Verifier, MissesNoContactOfToolsThatHardlyLean)
     };
     for (int i = 0; i < 40; ++i)
         verifier->Cut(getPose(0), getPose(0));
-    EXPECT_TRUE(verifier->CanCutsWait());
     verifier->Cut(getPose(0), getPose(0.00047)); // 0.28 at its upper end
-    EXPECT_FALSE(verifier->CanCutsWait());
     EXPECT_EQ(CombineContacts(verifier->ExecuteCuts()), Contact::Holder);
 }
 
@@ -157,116 +138,31 @@ TEST(Verifier, MissesNoContactOfCutsThatWait)
     for (int i = 0; i < 3000; ++i)
         way.push_back(MakePose(0.1 * (i / 200 % 2 == 0 ? i % 200 : 200 - i % 200), 10, 19 - i / 200));
 
-    struct Case
-    {
-        const char* name;
-        bool isAside; ///< makes them while others come
-        bool isWayKnown;
-        float error = 0; ///< of each second way that is told
-    };
-    const std::vector<Case> cases = {{"nobody knows the way", false, false},
-                                     {"the way is known", false, true},
-                                     {"some of it is wrong", false, true, 0.4F},
-                                     {"aside", true, false},
-                                     {"aside on a known way", true, true}};
     using Contacts = std::vector<std::pair<double, std::uint32_t>>;
-    const auto note = [](Contacts& contacts, const std::vector<CutRecord>& records)
+    const auto mill = [&](vxRovanVerifier& verifier, std::size_t together)
     {
-        for (const CutRecord& record : records)
-            if (record.contacts != 0)
-                contacts.emplace_back(record.tag, record.contacts);
-    };
-    const auto mill = [&](vxRovanVerifier& verifier, const auto& handleCut)
-    {
+        Contacts contacts;
         for (std::size_t i = 1; i < way.size(); ++i)
         {
             verifier.SetCutTag(static_cast<double>(i));
             verifier.Cut(way[i - 1], way[i]);
-            handleCut(i);
+            if (i % together != 0 && i + 1 < way.size())
+                continue;
+            for (const CutRecord& record : verifier.ExecuteCuts())
+                if (record.contacts != 0)
+                    contacts.emplace_back(record.tag, record.contacts);
         }
+        return contacts;
     };
     const auto prompt = MakeVerifier(MakeShortMill(6));
-    Contacts expected;
-    std::size_t freeCount = 0;
-    const auto ask = [&](std::size_t i) { return i + 1 < way.size() && prompt->IsFree(way[i], way[i + 1]); };
-    bool isFree = ask(0);
-    mill(*prompt,
-         [&](std::size_t i)
-         {
-             note(expected, prompt->ExecuteCuts());
-             EXPECT_FALSE(isFree && !expected.empty() && expected.back().first == static_cast<double>(i)) << i;
-             isFree = ask(i);
-             freeCount += isFree ? 1 : 0;
-         });
-    EXPECT_GT(freeCount, 500);
+    const Contacts expected = mill(*prompt, 1);
     EXPECT_GT(expected.size(), 50);
-    for (const Case& test : cases)
+    for (const std::size_t together : {7, 1000, 10000})
     {
-        SCOPED_TRACE(test.name);
+        SCOPED_TRACE(together);
         const auto verifier = MakeVerifier(MakeShortMill(6));
-        std::size_t reached = 0;
-        std::size_t askedCount = 0;
-        const auto tell = [&](std::uint64_t /*tool*/, std::size_t count)
-        {
-            const auto first = way.begin() + static_cast<std::ptrdiff_t>(reached) - 1;
-            cuts::Poses ahead(first, first + std::min(static_cast<std::ptrdiff_t>(count), way.end() - first));
-            const bool isWrong = ++askedCount % 2 == 0;
-            for (std::size_t i = 2; isWrong && i < ahead.size(); ++i)
-                ahead[i].x += test.error;
-            return ahead;
-        };
-        if (test.isWayKnown)
-            verifier->SetWayAhead(tell);
-        Contacts found;
-        std::size_t waitCount = 0;
-        mill(*verifier,
-             [&](std::size_t i)
-             {
-                 reached = i;
-                 if (test.isAside ? verifier->ExecuteCutsAside() : verifier->CanCutsWait())
-                     ++waitCount;
-                 else
-                     note(found, verifier->ExecuteCuts());
-             });
-        note(found, verifier->ExecuteCuts());
-        EXPECT_EQ(found, expected);
-        EXPECT_GT(waitCount, 2000);
+        EXPECT_EQ(mill(*verifier, together), expected);
         EXPECT_EQ(verifier->GetStockMesh()->GetPoints(), prompt->GetStockMesh()->GetPoints());
-    }
-}
-
-/// Whoever has asked before must not see a stock that is just being cut.
-TEST(Verifier, AnswersOnceItHasMadeCutsAside)
-{
-    const Tool mill = misc::MakeAutoPointer<cadcam::vxEndMill>(MakeMillBody(1, 10, 25));
-    const auto aside = MakeVerifier(mill);
-    const auto prompt = MakeVerifier(mill);
-    const auto look = [](vxRovanVerifier& verifier)
-    {
-        std::vector<float> gouges;
-        for (const DeviationRecord& gouge : verifier.GetGouges())
-            gouges.push_back(gouge.size);
-        return std::pair(gouges, verifier.GetStockMesh()->GetPoints());
-    };
-    for (const auto& verifier : {aside.get(), prompt.get()})
-    {
-        verifier->SetTargetModel(tests::Block({20, 20, 19}), true);
-        verifier->SetGougeThreshold(-0.5F, -1);
-        static_cast<void>(look(*verifier));
-    }
-    for (int layer = 1; layer <= 4; ++layer)
-    {
-        for (int i = 0; i < 4000; ++i)
-        {
-            const vxRigidFrame from = MakePose(0.005 * i, i % 2 == 0 ? 0 : 20, 20 - layer);
-            const vxRigidFrame to = MakePose(0.005 * i, i % 2 == 0 ? 20 : 0, 20 - layer);
-            aside->Cut(from, to);
-            prompt->Cut(from, to);
-        }
-        prompt->ExecuteCuts();
-        ASSERT_TRUE(aside->ExecuteCutsAside());
-        const auto seen = look(*aside); // at once
-        EXPECT_TRUE(seen == look(*prompt)) << layer;
     }
 }
 
@@ -395,6 +291,7 @@ TEST(Verifier, MakesOneCutOfItsPieces)
         verifier->SetCutParts({.edge = true, .holder = true});
         verifier->SetCheckedParts({.edge = true, .holder = true});
         verifier->Cut(MakePose(0, -5, 10), MakePose(0, 25, 10));
+        verifier->ExecuteCuts();
         return verifier;
     };
     const auto whole = prepare();

@@ -147,6 +147,18 @@ TEST(vxBIBasicTypes, ReportsWhereTheBytesEnd)
     EXPECT_NO_THROW(Read(bytes, {}, readAll));
 }
 
+TEST(vxBOBasicTypes, WritesIntoAHostsStream)
+{
+    struct HostStream : misc::vxBinOutputStream
+    {
+        void Write(const char* buffer, std::size_t& count) override { bytes.append(buffer, count); }
+        std::string bytes;
+    };
+    HostStream stream;
+    vxBOBasicTypes(stream) << 1 << true;
+    EXPECT_EQ(stream.bytes, "\1\0\0\0\1"s);
+}
+
 TEST(vxBIBasicTypes, ReadsFromAHostsStream)
 {
     struct HostStream : misc::vxBinInputStream
@@ -161,7 +173,7 @@ TEST(vxBIBasicTypes, ReadsFromAHostsStream)
         std::string bytes = "\1\0\0\0\0\0\0\0a\0\2\0\0\0\0\0\0\0"s;
     };
     HostStream stream;
-    vxBIBasicTypes reader(stream);
+    vxBIBasicTypes reader(stream, false, true, true);
     vxstring text;
     reader >> text;
     EXPECT_EQ(text, u"a");

@@ -1,10 +1,12 @@
 #include <mmedia/arena/pictures.h>
 
 #include <mmedia/arena/vxOpenGLInteractiveArena.h>
+#include <mmedia/drawing/opengl.h>
 
 #include <platform/imagefiles.h>
 #include <platform/path.h>
 
+#include <tests/mmedia/drawing/SampleObjects.h>
 #include <tests/support/Meshes.h>
 #include <tests/support/TemporaryFolder.h>
 #include <tests/support/VirtualScreen.h>
@@ -72,35 +74,14 @@ protected:
     mmedia::vxOpenGLInteractiveArena arena;
 };
 
-/// The ruler has a disc in the lower left corner, with a gap between it and the bars.
-TEST_F(PicturesTest, HaveARulerThatGrowsWithThem)
+TEST_F(PicturesTest, HaveThickerLinesOnlyWhereTheyAreVeryWide)
 {
-    arena.ShowRuler(true);
-    struct Case
-    {
-        PixelSize size;
-        double scale;
-    };
-    const Case cases[] = {{{200, 400}, 0.5},
-                          {{3000, 200}, 0.8},
-                          {{1280, 800}, 1},
-                          {{1920, 5000}, 1.5},
-                          {{3900, 2500}, 3.047},
-                          {{4100, 2500}, 3.125}};
-    for (const auto& [size, scale] : cases)
-    {
-        EXPECT_NEAR(mmedia::GetPictureScale({size.width, size.height}), scale, 0.001);
-        const Image image = RenderPicture(arena, size);
-        const auto isBlue = [&](int x, int y)
-        {
-            const auto row = static_cast<std::size_t>(std::lround(size.height - scale * y));
-            const auto column = static_cast<std::size_t>(std::lround(scale * x));
-            const std::size_t place = row * image.GetRowLength() + column * static_cast<std::size_t>(image.channels);
-            return image.pixels[place] == 0 && image.pixels[place + 2] == 255;
-        };
-        EXPECT_FALSE(isBlue(66, 37)) << size.width;
-        EXPECT_TRUE(isBlue(72, 37)) << size.width;
-    }
+    std::vector<float> widths;
+    const auto look = [&] { glGetFloatv(GL_LINE_WIDTH, &widths.emplace_back()); };
+    arena.AddGraphicObject(misc::MakeAutoPointer<tests::CustomGraphic>(look, true), {});
+    for (const int width : {1920, 4000, 5120})
+        static_cast<void>(RenderPicture(arena, {width, 32}));
+    EXPECT_EQ(widths, (std::vector<float>{1, 1, 4}));
 }
 
 TEST_F(PicturesTest, ShowTheWholeViewInAnySize)

@@ -86,29 +86,6 @@ TEST(SceneFrame, MixesWhatLiesBehindInATransparentObjectFirst)
     EXPECT_EQ(view.GetColor(85, 40), "dark red");
 }
 
-/// The housing's front alone lies over the plate, wherever that stands in it.
-TEST(SceneFrame, ShowsWhatLiesInATransparentHousing)
-{
-    const OffscreenView view;
-    for (const float depth : {-60.0F, -20.0F})
-    {
-        vxOpenGLScene scene;
-        view.Bind(scene);
-        constexpr float size = 70;
-        const auto housing =
-            misc::MakeAutoPointer<vxMeshGraphic>(misc::MakeAutoPointer<cadcam::vxTMesh<float>>(Cube<float>()));
-        housing->SetShowEdges(false);
-        housing->GetAppearance().SetColor(Red);
-        housing->GetAppearance().SetTransparency(0.72F);
-        housing->SetTransformation(
-            vxOpenGLScene::Matrix({size, 0, 0, 5, 0, size, 0, 5, 0, 0, size, -size, 0, 0, 0, 1}));
-        scene.AddGraphicObject(housing, {}, {});
-        scene.AddGraphicObject(Plate({20, 20, 60, 60, depth}, Blue, 0.01F), {}, {});
-        view.Draw(scene);
-        EXPECT_EQ(view.GetColor(40, 40), "blue") << depth;
-    }
-}
-
 /// The green plate is larger, so its corners are others.
 TEST(SceneFrame, ShowsTheLowestOfTheLayersInOnePlace)
 {

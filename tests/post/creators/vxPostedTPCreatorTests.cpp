@@ -269,14 +269,17 @@ TEST(vxPostedTPCreatorTest, PostWhateverTheLimitsAllow)
     const auto pick = [&](int count) { return std::uniform_int_distribution(0, count - 1)(random); };
     auto machines = tests::MakeMachines();
     std::ranges::move(MakeMachinesWithFixedAxis(), std::back_inserter(machines));
-    // Quarter turns put slides on rotary axes into one plane with others, and the machine can't follow there.
-    std::erase_if(
-        machines,
-        [](const auto& each)
-        { return each.machine->GetMachineType() != vxMachDef::SixAxis && each.machine->GetLinearAxes().AreCarried(); });
+    // Quarter turns put slides on rotary axes into one plane with others, and the machine can't follow there. Saws get
+    // no angle that their limits need.
+    std::erase_if(machines,
+                  [](const auto& each)
+                  {
+                      const auto type = each.machine->GetMachineType();
+                      return type == vxMachDef::ChainSaw ||
+                             (type != vxMachDef::SixAxis && each.machine->GetLinearAxes().AreCarried());
+                  });
     for (const auto& [name, machine] : machines)
     {
-        machine->SetTranslationLimits({-40, -40, -40}, {40, 40, 40});
         for (int count = 0; count < 2000; ++count)
         {
             std::vector<double> angles;
@@ -291,7 +294,7 @@ TEST(vxPostedTPCreatorTest, PostWhateverTheLimitsAllow)
             SCOPED_TRACE(name + testing::PrintToString(angles));
             const Point saw = GetSawDirection(*machine);
             const tests::ToolPose pose = tests::PlaceTool(*machine, 0, {10, 20, 30}, angles, saw);
-            const auto creator = MakePostedTPCreator(machine, LimitBy(vxQDLParam::AllLimits));
+            const auto creator = MakePostedTPCreator(machine, LimitBy(vxQDLParam::RotationalLimits));
             vxPostedTPCreator::Solutions solutions;
             ASSERT_NO_THROW(solutions = creator->PostSingleMove(*MakeMove(*machine, pose), vxPostedMove::Contour));
             for (const auto& solution : solutions)
@@ -299,7 +302,6 @@ TEST(vxPostedTPCreatorTest, PostWhateverTheLimitsAllow)
                 {
                     const auto posted = tests::PlaceTool(*machine, 0, solution->GetPoint(), solution->GetAngles(), saw);
                     ASSERT_FALSE(ExceedsRotaryLimits(*solution, *machine, 0.011));
-                    ASSERT_FALSE(ExceedsLinearLimits(*solution, *machine, 1e-9));
                     ASSERT_LT(GetLength(posted.tip - pose.tip), 1e-7);
                     ASSERT_LT(GetLength(posted.direction - pose.direction), 2e-4);
                 }
@@ -394,6 +396,37 @@ TEST(vxPostedTPCreatorTest, ForgetToolAndTransformsOnDemand)
                       1e-9)
                 << name;
     }
+}
+
+/// The table turns on from where it stands, and doesn't do so in a cut.
+TEST(vxPostedTPCreatorTest, GoOnFromToolpathToToolpath)
+{
+    const vx5axMachDef machine(vx5axMachDef::TableHead, {{{.direction = {0, 0, 1}}, {.direction = {0, 1, 0}}}});
+    PostingSetup setup{.parameters = vxQDLParam(machine.GetUnits()), .toolLength = 80};
+    setup.parameters.autoAnglePair = false; // the head always leans the same way
+    const auto creator = MakePostedTPCreator(machine.Clone(), setup);
+    const auto post = [&](std::initializer_list<double> sides)
+    {
+        cadcam::vxToolPath toolpath;
+        for (const double side : sides)
+        {
+            const double angle = side * misc::RadiansPerDegree;
+            const Point out{std::cos(angle), std::sin(angle), 0};
+            toolpath.AddMove(MakeMove(machine, {50 * out, cadcam::GetNormalized(out + Point{0, 0, 1}), {}}));
+        }
+        creator->CreatePostedToolpath(toolpath);
+    };
+    post({0, 90, 170});
+    const std::size_t count = creator->GetPostedMoves().size();
+    post({190, 280}); // a little further
+    const PostedSteps& steps = creator->GetPostedMoves();
+    EXPECT_NEAR(steps[count].GetAngles()[0] - steps[count - 1].GetAngles()[0], -20, 1e-6);
+    EXPECT_GT(steps[count].GetTime(), 0);
+    const std::size_t next = steps.size();
+    post({280 + 130});
+    ASSERT_EQ(steps.size(), next + 3);
+    EXPECT_EQ(steps[next].GetMoveType(), vxPostedMove::Retract);
+    EXPECT_EQ(steps[next + 1].GetMoveType(), vxPostedMove::ConnectionInClearanceArea);
 }
 
 } // namespace

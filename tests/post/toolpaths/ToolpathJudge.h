@@ -75,7 +75,7 @@ struct Exactness
 {
     double tip = 1e-6;
     double direction = 2e-4; ///< what counts as lying along a rotary axis
-    double path = 0.0505;    ///< of the tip from the straight line between two moves, all the way to the next step
+    double path = 0.25;      ///< of the tip from the straight line between two moves, in steps of 3 degrees
 };
 
 inline bool IsRetract(post::vxPostedMove::Type type)

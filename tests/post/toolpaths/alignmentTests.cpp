@@ -64,34 +64,22 @@ TEST(alignmentTest, TurnsToolpathsToTheMachine)
     }
 }
 
-/// What is clamped on the part turns with it, so tools are drawn back as far as if it had always lain that way.
-TEST(alignmentTest, TakesObstaclesAlong)
+/// Both sides of an axis are as good; one of them is half a turn away.
+TEST(alignmentTest, TurnsNoFurtherThanNeeded)
 {
-    const vx4axMachDef machine(RotaryAxis::Position::Table, {.direction = {1, 0, 0}, .minimum = -180, .maximum = 180});
-    cadcam::vxToolPath rounds;
-    for (int index = 0; index <= 72; ++index)
+    const vx4axMachDef machine(RotaryAxis::Position::Table, {.direction = {1, 0, 0}});
+    PostingSetup setup{.parameters = vxQDLParam(machine.GetUnits())};
+    setup.parameters.toolpathAlignmentEnable = true;
+    for (const double degree : {1.0, -1.0})
     {
-        const double angle = 10 * misc::RadiansPerDegree * index;
-        const Point outwards{0, std::sin(angle), std::cos(angle)};
-        rounds.AddMove(misc::MakeAutoPointer<cadcam::vx5axMove>(cadcam::vxCNCMove(50 * outwards, outwards, 800)));
+        cadcam::vxToolPath toolpath;
+        for (const double angle : {0.0, 20.0, 40.0})
+            toolpath.AddMove(misc::MakeAutoPointer<cadcam::vx3axMove>(
+                Point{50, 0, 0}, tests::GetPose(machine, setup, {}, std::array{angle}).direction));
+        const auto turned = Turn(toolpath, cadcam::RotationMatrixAroundAxis(Point{0, 0, 1}, degree));
+        const PostedSteps steps = PostToolpath(turned, *MakePoseSolver(machine, setup), {});
+        EXPECT_LT(GetLength(steps.front().GetToolpathPoint() - Point{50, 0, 0}), 1e-6) << degree;
     }
-    const auto getReach = [&](const cadcam::vxToolPath& toolpath, const Point& halfSize)
-    {
-        PostingSetup setup{.parameters = vxQDLParam(machine.GetUnits()), .toolLength = 80};
-        setup.parameters.machineLimits = vxQDLParam::RotationalLimits;
-        setup.parameters.toolpathAlignmentEnable = true;
-        setup.obstacle.emplace(-halfSize, halfSize);
-        double furthest = 0;
-        for (const PostedStep& step : PostToolpath(toolpath, *MakePoseSolver(machine, setup), {}))
-            furthest = std::max(furthest, GetLength(step.GetToolpathPoint()));
-        return furthest;
-    };
-    const double expected = getReach(rounds, {20, 30, 400});
-    EXPECT_GT(expected, 400);
-    const auto toY = cadcam::RotationMatrixAroundAxis(Point{0, 0, 1}, 90);
-    EXPECT_NEAR(getReach(Turn(rounds, toY), {30, 20, 400}), expected, 1e-6);
-    const auto toZ = cadcam::RotationMatrixAroundAxis(Point{0, 1, 0}, 90);
-    EXPECT_NEAR(getReach(Turn(rounds, toZ), {400, 30, 20}), expected, 1e-6);
 }
 
 TEST(alignmentTest, RefusesToolpathsWithoutAnAxis)

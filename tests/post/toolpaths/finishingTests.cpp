@@ -45,16 +45,12 @@ TEST(finishingTest, UnwindsAngles)
 TEST(finishingTest, RetractsAtLargeTurnsOnly)
 {
     const vx5axMachDef machine(vx5axMachDef::TableHead, {C, A});
-    PostingSetup setup{.parameters = vxQDLParam(machine.GetUnits()), .toolLength = 50};
-    for (const auto& [turn, isRapid, limit, height] : {std::tuple{120.0, false, 1000.0, 0.0}, // none
-                                                       std::tuple{130.0, true, 1000.0, 0.0},
-                                                       std::tuple{130.0, false, 1000.0, 100.0},
-                                                       std::tuple{130.0, false, 120.0, 70.0}}) // no further than Z goes
+    const PostingSetup setup{.parameters = vxQDLParam(machine.GetUnits()), .toolLength = 50};
+    for (const auto& [turn, isRapid, height] : {std::tuple{120.0, false, 0.0}, // none
+                                                std::tuple{130.0, true, 0.0},
+                                                std::tuple{130.0, false, 100.0}})
     {
-        vx5axMachDef limited = machine;
-        limited.SetTranslationLimits({-limit, -limit, -limit}, {limit, limit, limit});
-        setup.parameters.machineLimits = vxQDLParam::AllLimits;
-        const auto solver = MakePoseSolver(limited, setup);
+        const auto solver = MakePoseSolver(machine, setup);
         PostedSteps steps = {MakeStep(0, 0), MakeStep(0, 0)};
         solver->SetAngles(steps[0], std::array{0.0, 0.0});
         solver->SetAngles(steps[1], std::array{turn, 0.0});

@@ -47,7 +47,6 @@ TEST(insertedmovesTest, LieBetweenTheirNeighbours)
         std::array<double, 2> angles;
     } cases[] = {
         {"on the shortest way of the tool", vxQDLParam::InterpolateVectors, {0, 60}, {90, 60}, {45, 50.76848}},
-        {"after five turns", vxQDLParam::InterpolateVectors, {1800, 60}, {1890, 60}, {1845, 50.76848}},
         {"with even angles", vxQDLParam::InterpolateAngles, {0, 60}, {90, 60}, {45, 60}},
         {"across half a turn", vxQDLParam::InterpolateAngles, {170, 60}, {-170, 60}, {180, 60}},
         {"with even axes", vxQDLParam::InterpolateAxes, {0, 60}, {90, 60}, {45, 60}},

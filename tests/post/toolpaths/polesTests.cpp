@@ -56,7 +56,7 @@ TEST(polesTest, TurnTheTableWithoutLeavingThePath)
     const PoleCase cases[] = {{"evenly", vxQDLParam::LinearInterpolation, {0, 10}, 90},
                               {"evenly over uneven moves", vxQDLParam::LinearInterpolation, {0, 1, 10}, -90},
                               {"smoothly", vxQDLParam::SmoothInterpolation, {0, 10}, 90},
-                              {"the short way", vxQDLParam::SmoothInterpolation, {0, 10}, 340},
+                              {"the other way round", vxQDLParam::SmoothInterpolation, {0, 10}, -20},
                               {"at a corner", vxQDLParam::SmoothInterpolation, {0}, 90},
                               {"in a short move", vxQDLParam::SmoothInterpolation, {0, 1}, 110},
                               {"at the end", vxQDLParam::FreezeAngleAroundPole, {0, 10}, 90}};
@@ -68,7 +68,6 @@ TEST(polesTest, TurnTheTableWithoutLeavingThePath)
         PostedSteps steps = MakeSteps(*solver, each);
         const double end = steps.back().GetToolpathPoint().x;
         SmoothPoles(steps, *solver);
-        const double turn = each.turn > 180 ? each.turn - 360 : each.turn;
         double steepest = 0;
         for (std::size_t index = 1; index < steps.size(); ++index)
         {
@@ -76,7 +75,7 @@ TEST(polesTest, TurnTheTableWithoutLeavingThePath)
             const PostedStep& step = steps[index];
             const double way = std::remainder(step.GetAngles()[0] - previous.GetAngles()[0], 360);
             EXPECT_LE(std::abs(way), 3 + 1e-9);
-            EXPECT_GE(way * turn, -1e-9) << "turns back";
+            EXPECT_GE(way * each.turn, -1e-9) << "turns back";
             steepest = std::max(steepest, std::abs(way));
             const std::array angles = {previous.GetAngles()[0] + way / 2,
                                        (previous.GetAngles()[1] + step.GetAngles()[1]) / 2};
@@ -197,7 +196,6 @@ TEST(polesTest, LeaveTurnsToOthers)
         double upright;    ///< the angle of the last upright move
     } cases[] = {
         {{"a retract", vxQDLParam::SmoothInterpolation, {0}, 130}, {}, 5, 10},
-        {{"head and table at once", vxQDLParam::ForceHeadAndTableRotation, {0, 10}, 90}, {}, 6, 10},
         {{"the end of an arc", vxQDLParam::SmoothInterpolation, {0, 10}, 90},
          {{.info = {}, .first = 2, .last = 3}},
          36,
@@ -217,20 +215,54 @@ TEST(polesTest, LeaveTurnsToOthers)
     }
 }
 
-/// Where the table would take the part out of the machine's reach, it turns as far as needed.
-TEST(polesTest, KeepLinearLimits)
+/// A machine that doesn't move along Y mills a face: the table turns each place into the plane of the other slides.
+/// Where these have little travel, it turns until they reach the place.
+TEST(polesTest, MakeRoomForSlides)
 {
-    vx5axMachDef machine(vx5axMachDef::TableHead, {C, B});
-    machine.SetTranslationLimits({-1000, -1000, -1000}, {55, 1000, 1000});
-    const PoleCase toolpath = {"", vxQDLParam::UseRotationAngleAroundPole, {0, 10, 20, -20}, 0};
-    const auto solver = MakePoseSolver(machine, MakeSetup(machine, toolpath.handling));
-    PostedSteps steps = MakeSteps(*solver, toolpath);
-    SmoothPoles(steps, *solver);
-    for (const PostedStep& step : steps)
+    const struct
     {
-        EXPECT_TRUE(step.GetToolOrientation() != Point(0, 0, 1) || step.GetPoint().x <= 55) << step.GetAngles()[0];
+        Point minimum;
+        Point maximum;
+    } cases[] = {{{-200, 0, -200}, {200, 0, 200}}, {{-200, 7, -200}, {200, 7, 200}}, {{-20, 15, -200}, {30, 200, 200}}};
+    for (const auto& [minimum, maximum] : cases)
+    {
+        SCOPED_TRACE(testing::Message() << minimum.y << " to " << maximum.y);
+        vx5axMachDef machine(vx5axMachDef::TableHead, {C, B});
+        machine.SetTranslationLimits(minimum, maximum);
+        PostingSetup setup = MakeSetup(machine, vxQDLParam::UseRotationAngleAroundPole);
+        setup.parameters.machineLimits = vxQDLParam::AllLimits;
+        cadcam::vxToolPath toolpath;
+        for (const Point& tip : {Point{50, 0, 0}, {50, 20, 0}, {20, 40, 0}, {-30, 40, 0}})
+            toolpath.AddMove(tests::MakeMove(machine, {tip, {0, 0, 1}, {}}));
+        PostedSteps steps;
+        ASSERT_NO_THROW(steps = PostToolpath(toolpath, *MakePoseSolver(machine, setup), {}));
+        ASSERT_NO_FATAL_FAILURE(tests::ExpectToolpath(toolpath, steps, machine, setup));
     }
-    EXPECT_EQ(steps[2].GetAngles()[0], 10);
+}
+
+/// Also where the table has to stand at 0 before.
+TEST(polesTest, SpreadTurnsFromAnyAngle)
+{
+    const vx5axMachDef machine(vx5axMachDef::TableHead, {C, B});
+    const auto solver = MakePoseSolver(machine, MakeSetup(machine, vxQDLParam::SmoothInterpolation));
+    for (const double start : {0.0, 20.0})
+    {
+        cadcam::vxToolPath toolpath;
+        const auto add = [&](double way, double lean, double azimuth)
+        {
+            const double side = azimuth * std::numbers::pi / 180;
+            const Point direction{lean * std::cos(side), lean * std::sin(side), 1};
+            toolpath.AddMove(tests::MakeMove(machine, {{way, 30, 0}, cadcam::GetNormalized(direction), {}}));
+        };
+        add(0, 0.1, start);
+        for (const double way : {10, 110})
+            add(way, 0, 0);
+        add(120, 0.1, start + 90);
+        const PostedSteps steps = PostToolpath(toolpath, *solver, {});
+        const auto halfway =
+            std::ranges::find_if(steps, [](const PostedStep& step) { return step.GetToolpathPoint().x >= 60; });
+        EXPECT_NEAR(std::abs(halfway->GetAngles()[0] - steps.front().GetAngles()[0]), 45, 5) << start;
+    }
 }
 
 } // namespace

@@ -96,40 +96,57 @@ TEST(posttoolpathTest, WindsAroundAnAxisWithinItsLimits)
         }
 }
 
+/// Of a bar that lies along X, on a table that turns it. The tool stands square to the bar.
+cadcam::vxToolPath MakeWayAroundBar(std::initializer_list<std::pair<double, double>> heightsAndAngles)
+{
+    cadcam::vxToolPath toolpath;
+    for (const auto& [height, angle] : heightsAndAngles)
+    {
+        const double radians = angle * misc::RadiansPerDegree;
+        const tests::Point up{0, -std::sin(radians), std::cos(radians)};
+        toolpath.AddMove(
+            misc::MakeAutoPointer<cadcam::vx5axMove>(cadcam::vxCNCMove(height * up, up, 500, height > 50)));
+    }
+    return toolpath;
+}
+
+/// A hole in one side, then one in the other: the bar turns half round below the tool. It needn't be turned back for
+/// that, with the tool in the middle.
+TEST(posttoolpathTest, TurnsBarsHalfRound)
+{
+    const vx4axMachDef machine(RotaryAxis::Position::Table, {.direction = {1, 0, 0}, .minimum = 0, .maximum = 360});
+    PostingSetup setup{.parameters = vxQDLParam(machine.GetUnits()), .toolLength = 80};
+    setup.parameters.machineLimits = vxQDLParam::AllLimits;
+    const auto post = [&](double angle)
+    {
+        const auto way =
+            MakeWayAroundBar({{100, angle}, {20, angle}, {100, angle}, {100, angle + 180}, {20, angle + 180}});
+        return PostToolpath(way, *MakePoseSolver(machine, setup), {});
+    };
+    // There is no telling where the tool is to be while it is turned round.
+    EXPECT_THAT([&] { (void)post(90); }, tests::Raises<vxPostException>(codes::OppositeOrientations));
+    setup.parameters.interpolationRapidRateDistEnable = false;
+    for (const double angle : {90, -90})
+        for (const PostedStep& step : post(angle))
+            EXPECT_GE(step.GetPoint().z, 80 + 20 - 1e-9) << angle;
+}
+
+/// Where the tool is drawn back for a large turn, each move of the toolpath stays one.
+TEST(posttoolpathTest, KeepsMovesBesideRetracts)
+{
+    const vx4axMachDef machine(RotaryAxis::Position::Table, {.direction = {1, 0, 0}});
+    PostingSetup setup{.parameters = vxQDLParam(machine.GetUnits()), .toolLength = 80};
+    setup.parameters.interpolationStepEnable = setup.parameters.interpolationDistEnable = false;
+    const PostedSteps steps =
+        PostToolpath(MakeWayAroundBar({{20, 0}, {20, 130}, {20, 140}}), *MakePoseSolver(machine, setup), {});
+    EXPECT_EQ(steps.size(), 5);
+    EXPECT_EQ(std::ranges::count(steps, false, &PostedStep::IsInserted), 3);
+}
+
 /// Whether there is a rewind.
 bool IsTurnedBack(const PostedSteps& steps)
 {
     return std::ranges::count(steps, vxPostedMove::Rewind, &PostedStep::GetMoveType) > 0;
-}
-
-/// A table whose limits lack next to nothing of a whole turn still goes all the way round.
-TEST(posttoolpathTest, GoesRoundWithNearlyWholeTurns)
-{
-    using enum PostingSetup::AngleMode;
-    for (const auto mode : {AsComputed, From0To360})
-        for (const auto& [rounds, maximum, isPossible] :
-             {std::tuple{1, 359.999, true}, {1, 359.9999, true}, {3, 359.999, true}, {1, 350.0, false}})
-        {
-            SCOPED_TRACE(testing::Message() << int(mode) << ", " << rounds << " rounds up to " << maximum);
-            const RotaryAxis c = {.direction = {0, 0, 1}, .point = {20, 10, 0}, .minimum = 0, .maximum = maximum};
-            const vx5axMachDef machine(vx5axMachDef::TableHead, {c, {.direction = {0, 1, 0}, .minimum = 0}});
-            PostingSetup setup{.parameters = vxQDLParam(machine.GetUnits()), .toolLength = 80};
-            setup.parameters.machineLimits = vxQDLParam::RotationalLimits;
-            setup.angleModes[0] = mode;
-            const cadcam::vxToolPath toolpath = MakeRounds(rounds, 40);
-            const auto solver = MakePoseSolver(machine, setup);
-            if (!isPossible)
-            {
-                EXPECT_THROW((void)PostToolpath(toolpath, *solver, {}), vxPostException);
-                continue;
-            }
-            const PostedSteps steps = PostToolpath(toolpath, *solver, {});
-            EXPECT_EQ(IsTurnedBack(steps), rounds > 1);
-            ASSERT_NO_FATAL_FAILURE(tests::ExpectToolpath(toolpath, steps, machine, setup));
-            ASSERT_NO_FATAL_FAILURE(ExpectNoJumps(steps, 120));
-            for (const PostedStep& step : steps)
-                ASSERT_TRUE(step.GetAngles()[0] >= 0 && step.GetAngles()[0] <= maximum);
-        }
 }
 
 /// Angles that are given out in one turn jump where the axis goes on into the next one; the simulation is told.
@@ -148,20 +165,6 @@ TEST(posttoolpathTest, AnnouncesAnglesThatStartAgain)
         count += jumps ? 1 : 0;
     }
     EXPECT_EQ(count, 3);
-}
-
-/// Back from where it was drawn to, it would leave a trail.
-TEST(posttoolpathTest, LaysMaterialOnTheToolpathOnly)
-{
-    const RotaryAxis c = {.direction = {0, 0, 1}, .minimum = -180, .maximum = 180};
-    const vx5axMachDef machine(vx5axMachDef::TableHead, {c, {.direction = {1, 0, 0}}});
-    PostingSetup setup{.parameters = vxQDLParam(machine.GetUnits()), .toolLength = 80};
-    setup.parameters.machineLimits = vxQDLParam::RotationalLimits;
-    const auto steps = PostToolpath(MakeRounds(3, 40), *MakePoseSolver(machine, setup), {.isAdditive = true});
-    const auto isAway = [](const PostedStep& step) { return std::abs(step.GetToolpathPoint().z - 80) > 1e-6; };
-    EXPECT_TRUE(std::ranges::any_of(steps, isAway));
-    for (std::size_t index = 1; index < steps.size(); ++index)
-        ASSERT_EQ(steps[index].IsRapid(), isAway(steps[index - 1]) || isAway(steps[index])) << index;
 }
 
 /// The tool tilts over the pole, or close by.
@@ -340,248 +343,6 @@ TEST(posttoolpathTest, StartsSoThatSlidesHaveRoom)
     ASSERT_NO_FATAL_FAILURE(tests::ExpectToolpath(toolpath, steps, machine, setup));
 }
 
-/// Round a high part, with slides that go hardly further than the cuts. That may do for the tool, but not for what
-/// holds it.
-TEST(posttoolpathTest, TellsWhereHoldersHaveNoRoomToTurn)
-{
-    const RotaryAxis c = {.direction = {0, 0, 1}, .minimum = -180, .maximum = 180};
-    vx5axMachDef machine(vx5axMachDef::TableHead, {c, {.direction = {0, 1, 0}}});
-    PostingSetup setup{.parameters = vxQDLParam(machine.GetUnits()), .toolLength = 80};
-    setup.parameters.machineLimits = vxQDLParam::AllLimits;
-    setup.obstacle.emplace(tests::Point{-40, -40, 0}, tests::Point{40, 40, 150});
-    const auto toolpath = MakeRounds(3, 40);
-    const auto post = [&](const ToolpathOptions& options = {})
-    { return PostToolpath(toolpath, *MakePoseSolver(machine, setup), options); };
-    cadcam::vx3dBoundingBox<double> reach;
-    for (const PostedStep& step : post())
-    {
-        EXPECT_FALSE(step.MayTouchPart());
-        if (!step.IsDrawnBack())
-            reach.Extend(step.GetPoint());
-    }
-    for (const auto& [room, isPossible] : {std::pair{20, true}, {0, false}})
-    {
-        const tests::Point more(room, room, room);
-        machine.SetTranslationLimits(reach.min - more, reach.max + more);
-        if (!isPossible)
-        {
-            EXPECT_THROW((void)post(), vxPostException);
-            continue;
-        }
-        const PostedSteps steps = post();
-        EXPECT_TRUE(IsTurnedBack(steps));
-        EXPECT_TRUE(std::ranges::any_of(steps, &PostedStep::MayTouchPart));
-        ASSERT_NO_FATAL_FAILURE(tests::ExpectToolpath(toolpath, steps, machine, setup));
-        const PostedSteps reversed = post({.isReversed = true});
-        ASSERT_EQ(reversed.size(), steps.size());
-        for (std::size_t index = 1; index < steps.size(); ++index)
-            EXPECT_EQ(reversed[steps.size() - index].MayTouchPart(), steps[index].MayTouchPart()) << index;
-    }
-}
-
-/// With the digits that toolpaths have, and on the way that has stops. An axis that may stand anywhere takes the
-/// nearest.
-TEST(posttoolpathTest, PutsIndexingAxesAtTheirStops)
-{
-    const auto steps = misc::MakeAutoPointer<misc::vxSteppingBasedDiscreteValueValidator>(-110, 400, 15);
-    const auto list = misc::MakeAutoPointer<misc::vxListBasedDiscreteValueValidator>(std::vector{0.0, 30.0, 45.0});
-    const vx5axMachDef machine(
-        vx5axMachDef::TableHead,
-        {{{.direction = {0, 0, 1}, .minimum = -110, .maximum = 400, .isIndexing = true, .stops = steps},
-          {.direction = {0, 1, 0}, .minimum = -90, .maximum = 90, .isIndexing = true, .stops = list}}});
-    PostingSetup setup{.parameters = vxQDLParam(machine.GetUnits()), .toolLength = 80};
-    const auto post = [&](const tests::Point& direction)
-    {
-        cadcam::vxToolPath toolpath;
-        for (const double x : {0.0, 10.0})
-            toolpath.AddMove(misc::MakeAutoPointer<cadcam::vx5axMove>(cadcam::vxCNCMove({x, 0, 0}, direction, 800)));
-        const auto posted = PostToolpath(toolpath, *MakePoseSolver(machine, setup), {});
-        EXPECT_NO_FATAL_FAILURE(tests::ExpectToolpath(toolpath, posted, machine, setup, {.direction = 3e-4}));
-        return std::vector(posted.back().GetAngles().begin(), posted.back().GetAngles().end());
-    };
-    const auto lean = [](double round, double degrees)
-    {
-        const auto [sine, cosine] =
-            std::pair(std::sin(degrees * misc::RadiansPerDegree), std::cos(degrees * misc::RadiansPerDegree));
-        return tests::Point{
-            sine * std::cos(round * misc::RadiansPerDegree), sine * std::sin(round * misc::RadiansPerDegree), cosine};
-    };
-    for (const auto limits : {vxQDLParam::NoLimits, vxQDLParam::RotationalLimits})
-    {
-        setup.parameters.machineLimits = limits;
-        EXPECT_EQ(post(lean(5.005, 44.996)), (std::vector{-5.0, 45.0}));
-        EXPECT_EQ(post({0, 0, 1}), (std::vector{-5.0, 0.0}));
-    }
-    EXPECT_EQ(post(lean(-175, 30)), (std::vector{175.0, 30.0})); // not at -5 and -30
-    EXPECT_THAT([&] { post(lean(5, 40)); },
-                tests::Raises(codes::LimitsExceeded,
-                              u"The machine limits are reached and exceeded for:\n"
-                              u"\n\tSecond Rot. Axis = -40.00 (none of its stops)"));
-    setup.parameters.startAngleType = vxQDLParam::FirstSolution;
-    setup.parameters.preferredStartAngle = 12;
-    EXPECT_EQ(post({0, 0, 1}), (std::vector{10.0, 0.0}));
-    setup.parameters.machineLimits = vxQDLParam::TranslationalLimits;
-    EXPECT_NEAR(post(lean(5, 40))[1], 40, 1e-9);
-}
-
-/// The shortest way between two directions would take the head out of its stop.
-TEST(posttoolpathTest, TurnsTablesUnderHeadsAtTheirStops)
-{
-    const auto steps = misc::MakeAutoPointer<misc::vxSteppingBasedDiscreteValueValidator>(-90, 90, 5);
-    const vx5axMachDef machine(
-        vx5axMachDef::TableHead,
-        {{{.direction = {0, 0, 1}},
-          {.direction = {0, 1, 0}, .minimum = -90, .maximum = 90, .isIndexing = true, .stops = steps}}});
-    PostingSetup setup{.parameters = vxQDLParam(machine.GetUnits()), .toolLength = 80};
-    setup.parameters.machineLimits = vxQDLParam::RotationalLimits;
-    for (const bool isRapid : {false, true})
-    {
-        cadcam::vxToolPath toolpath;
-        for (const double angle : {0.0, 0.5, 1.0, 1.5})
-        {
-            const tests::Point out{std::cos(angle), std::sin(angle), 0};
-            for (const double radius : {50.0, 49.0})
-                toolpath.AddMove(misc::MakeAutoPointer<cadcam::vx5axMove>(cadcam::vxCNCMove(
-                    radius * out, cadcam::GetNormalized(out + tests::Point{0, 0, 1}), 800, isRapid && radius == 50)));
-        }
-        PostedSteps posted;
-        ASSERT_NO_THROW(posted = PostToolpath(toolpath, *MakePoseSolver(machine, setup), {}));
-        ASSERT_NO_FATAL_FAILURE(tests::ExpectToolpath(toolpath, posted, machine, setup));
-        for (const PostedStep& step : posted)
-            ASSERT_EQ(std::abs(step.GetAngles()[1]), 45);
-        EXPECT_TRUE(std::ranges::none_of(posted, &PostedStep::IsDrawnBack));
-    }
-}
-
-/// From the second side to the third, the head has to go back past the first.
-TEST(posttoolpathTest, TurnsIndexingHeadsTheLongWayRound)
-{
-    const auto steps = misc::MakeAutoPointer<misc::vxSteppingBasedDiscreteValueValidator>(-180, 180, 15);
-    const vx5axMachDef machine(
-        vx5axMachDef::HeadHead,
-        {{{.direction = {0, 0, 1}, .minimum = -180, .maximum = 180, .isIndexing = true, .stops = steps},
-          {.direction = {0, 1, 0}, .minimum = 0, .maximum = 90}}});
-    PostingSetup setup{.parameters = vxQDLParam(machine.GetUnits()), .toolLength = 150};
-    setup.parameters.machineLimits = vxQDLParam::RotationalLimits;
-    cadcam::vxToolPath toolpath;
-    for (const double degrees : {0, 120, 240})
-    {
-        const double angle = degrees * misc::RadiansPerDegree;
-        const tests::Point out{std::cos(angle), std::sin(angle), 0};
-        for (const double radius : {60.0, 50.0, 40.0, 60.0})
-            toolpath.AddMove(misc::MakeAutoPointer<cadcam::vx5axMove>(cadcam::vxCNCMove(
-                radius * out, cadcam::GetNormalized(out + tests::Point{0, 0, 0.5}), 800, radius == 60)));
-    }
-    PostedSteps posted;
-    ASSERT_NO_THROW(posted = PostToolpath(toolpath, *MakePoseSolver(machine, setup), {}));
-    ASSERT_NO_FATAL_FAILURE(tests::ExpectToolpath(toolpath, posted, machine, setup));
-    EXPECT_NEAR(posted.back().GetAngles()[0], -120, 1e-9);
-    EXPECT_TRUE(std::ranges::none_of(posted, &PostedStep::MayTouchPart));
-}
-
-/// On the way from step to step, the machine itself tells where the tip is.
-TEST(posttoolpathTest, TellsWhereTipsLeaveTheirPath)
-{
-    const vx5axMachDef machine(vx5axMachDef::TableTable,
-                               {{{.direction = {0, 0, 1}}, {.direction = {1, 0, 0}, .point = {0, 0, -50}}}});
-    const auto toolpath = MakeRounds(1, 40);
-    std::vector<tests::Point> path;
-    for (const auto& move : toolpath)
-        path.push_back(move->GetPosition());
-    const auto keep = [](vxQDLParam&) {};
-    const auto goEvenly = [](vxQDLParam& parameters) { parameters.interpolationType = vxQDLParam::InterpolateAxes; };
-    const auto leaveWhole = [](vxQDLParam& parameters)
-    { parameters.interpolationStepEnable = parameters.interpolationDistEnable = false; };
-    using Change = std::function<void(vxQDLParam&)>;
-    for (const auto& [change, isExpected] :
-         {std::pair<Change, bool>{keep, false}, {goEvenly, true}, {leaveWhole, true}})
-    {
-        PostingSetup setup{.parameters = vxQDLParam(machine.GetUnits()), .toolLength = 80};
-        change(setup.parameters);
-        const auto steps = PostToolpath(toolpath, *MakePoseSolver(machine, setup), {});
-        EXPECT_EQ(std::ranges::any_of(steps, &PostedStep::LeavesPath), isExpected);
-        for (std::size_t index = 1; index < steps.size(); ++index)
-        {
-            const auto getDeviation = [&](double part)
-            {
-                const PostedStep& from = steps[index - 1];
-                const PostedStep& to = steps[index];
-                const std::array angles = {std::lerp(from.GetAngles()[0], to.GetAngles()[0], part),
-                                           std::lerp(from.GetAngles()[1], to.GetAngles()[1], part)};
-                const tests::Point values = (1 - part) * from.GetPoint() + part * to.GetPoint();
-                return tests::GetDistanceToLine(
-                    tests::GetPose(machine, setup, values, angles).tip, path[to.GetSource() - 1], path[to.GetSource()]);
-            };
-            double deviation = 0;
-            for (int part = 0; part <= 50; ++part)
-                deviation = std::max(deviation, getDeviation(part / 50.0));
-            const bool isClose = std::abs(deviation - 0.05) < 1e-4; // between the places that are looked at
-            EXPECT_TRUE(isClose || steps[index].LeavesPath() == (deviation > 0.05)) << index << ": " << deviation;
-        }
-    }
-}
-
-/// With all axes going evenly, the tip would dip into the part between its two sides.
-TEST(posttoolpathTest, KeepsRapidMovesNearPartsOnTheirPath)
-{
-    const vx5axMachDef machine(vx5axMachDef::TableHead, {{{.direction = {0, 0, 1}}, {.direction = {0, 1, 0}}}});
-    PostingSetup setup{.parameters = vxQDLParam(machine.GetUnits()), .toolLength = 150};
-    setup.parameters.interpolationType = vxQDLParam::InterpolateAxes;
-    cadcam::vxToolPath toolpath;
-    for (const double x : {-50.0, 50.0})
-        for (const auto& [z, isRapid] : {std::pair{5.0, true}, {0.0, false}, {5.0, true}})
-            toolpath.AddMove(misc::MakeAutoPointer<cadcam::vx5axMove>(
-                cadcam::vxCNCMove({x, 0, z}, cadcam::GetNormalized(tests::Point{x + 60, 0, 60}), 800, isRapid)));
-    const auto steps = PostToolpath(toolpath, *MakePoseSolver(machine, setup), {});
-    EXPECT_TRUE(std::ranges::none_of(steps, &PostedStep::IsDrawnBack));
-    ASSERT_NO_FATAL_FAILURE(tests::ExpectToolpath(toolpath, steps, machine, setup));
-}
-
-TEST(posttoolpathTest, TakesAnyBoxForAnObstacle)
-{
-    using Box = cadcam::vx3dBoundingBox<double>;
-    const vx5axMachDef machine(vx5axMachDef::TableHead,
-                               {{{.direction = {0, 0, 1}, .minimum = -180, .maximum = 180}, {.direction = {0, 1, 0}}}});
-    const auto toolpath = MakeRounds(3, 40);
-    const auto getReach = [&](const std::optional<Box>& obstacle)
-    {
-        PostingSetup setup{.parameters = vxQDLParam(machine.GetUnits()), .toolLength = 80, .obstacle = obstacle};
-        setup.parameters.machineLimits = vxQDLParam::RotationalLimits;
-        double furthest = 0;
-        for (const PostedStep& step : PostToolpath(toolpath, *MakePoseSolver(machine, setup), {}))
-            furthest = std::max(furthest, GetLength(step.GetToolpathPoint()));
-        return furthest;
-    };
-    const tests::Point low{-40, -40, 0};
-    const tests::Point high{40, 40, 900};
-    EXPECT_EQ(getReach(Box()), getReach({}));
-    EXPECT_GT(getReach(Box{low, high}), 200 + getReach({}));
-    EXPECT_EQ(getReach(Box{high, low}), getReach(Box{low, high}));
-    EXPECT_THROW((void)getReach(Box{low, {40, 40, 1e300}}), vxPostException);
-}
-
-/// The head turns back within a tube whose wall it cuts. Nobody knows what else is there.
-TEST(posttoolpathTest, TellsWhereHeadsTurnInHollows)
-{
-    const vx5axMachDef machine(
-        vx5axMachDef::HeadHead,
-        {{{.direction = {0, 0, 1}, .minimum = -200, .maximum = 200}, {.direction = {0, 1, 0}, .point = {0, 0, 50}}}});
-    PostingSetup setup{.parameters = vxQDLParam(machine.GetUnits()), .toolLength = 100};
-    setup.parameters.machineLimits = vxQDLParam::RotationalLimits;
-    cadcam::vxToolPath toolpath;
-    for (int degrees = 0; degrees <= 1000; degrees += 5)
-    {
-        const double angle = degrees * misc::RadiansPerDegree;
-        const tests::Point inwards{-std::cos(angle), -std::sin(angle), 0.2};
-        toolpath.AddMove(misc::MakeAutoPointer<cadcam::vx5axMove>(cadcam::vxCNCMove(
-            {300 * std::cos(angle), 300 * std::sin(angle), 400 - degrees / 2.0}, cadcam::GetNormalized(inwards), 800)));
-    }
-    const auto steps = PostToolpath(toolpath, *MakePoseSolver(machine, setup), {});
-    EXPECT_TRUE(IsTurnedBack(steps));
-    for (const PostedStep& step : steps)
-        EXPECT_EQ(step.MayTouchPart(), step.GetMoveType() == vxPostedMove::Rewind);
-}
-
 /// It has no cuts to keep clear of.
 TEST(posttoolpathTest, PostsRapidMovesAlone)
 {
@@ -606,45 +367,6 @@ TEST(posttoolpathTest, RefusesWaysWithoutAnEnd)
     EXPECT_THROW((void)PostToolpath(toolpath, *solver, {}), misc::vxException);
 }
 
-/// No way between the directions of both holes is the shortest, so the table turns the part.
-TEST(posttoolpathTest, DrillsFromOppositeSides)
-{
-    const RotaryAxis c = {.direction = {0, 0, 1}, .minimum = -360, .maximum = 360};
-    const RotaryAxis b = {.direction = {0, 1, 0}, .point = {0, 0, 100}, .minimum = -120, .maximum = 120};
-    cadcam::vxToolPath toolpath;
-    for (const double side : {1.0, -1.0, 1.0})
-        for (const double radius : {60.0, 50.0, 40.0, 60.0})
-            toolpath.AddMove(misc::MakeAutoPointer<cadcam::vx5axMove>(
-                cadcam::vxCNCMove({side * radius, 0, 0}, {side, 0, 0}, 200, radius == 60)));
-    using enum vx5axMachDef::RotationType;
-    for (const auto& [type, isDivided] :
-         {std::pair{TableHead, false}, {TableHead, true}, {TableTable, false}, {TableTable, true}})
-    {
-        SCOPED_TRACE(testing::Message() << type << (isDivided ? ", divided" : ""));
-        const vx5axMachDef machine(type, {c, b});
-        PostingSetup setup{.parameters = vxQDLParam(machine.GetUnits()), .toolLength = 150};
-        setup.parameters.machineLimits = vxQDLParam::AllLimits;
-        setup.parameters.interpolationRapidRateStepEnable = isDivided;
-        PostedSteps steps;
-        ASSERT_NO_THROW(steps = PostToolpath(toolpath, *MakePoseSolver(machine, setup), {}));
-        ASSERT_NO_FATAL_FAILURE(tests::ExpectToolpath(toolpath, steps, machine, setup, {.path = 1000}));
-        for (std::size_t index = 1; index < steps.size(); ++index) // the tip stays out of the part on its way
-            for (const double share : {0.25, 0.5, 0.75})
-            {
-                const auto& [from, to] = std::tie(steps[index - 1], steps[index]);
-                if (!to.IsRapid())
-                    continue;
-                std::array<double, 2> angles{};
-                for (std::size_t axis = 0; axis < 2; ++axis)
-                    angles[axis] = std::lerp(from.GetAngles()[axis], to.GetAngles()[axis], share);
-                const tests::Point values = (1 - share) * from.GetPoint() + share * to.GetPoint();
-                const tests::Point tip = tests::GetPose(machine, setup, values, angles).tip;
-                const bool isInHole = std::abs(tip.y) < 1e-6 && std::abs(tip.z) < 1e-6;
-                ASSERT_TRUE(GetLength(tip) > 49 || (isInHole && std::abs(tip.x) >= 40)) << index;
-            }
-    }
-}
-
 TEST(posttoolpathTest, TurnsTheOnlyAxisHalfRound)
 {
     const vx4axMachDef machine(RotaryAxis::Position::Table, {.direction = {1, 0, 0}});
@@ -659,35 +381,6 @@ TEST(posttoolpathTest, TurnsTheOnlyAxisHalfRound)
     const PostedSteps steps = post();
     ASSERT_NO_FATAL_FAILURE(tests::ExpectToolpath(toolpath, steps, machine, setup));
     ASSERT_NO_FATAL_FAILURE(ExpectNoJumps(steps, 3.0001));
-}
-
-/// Back to front, each move keeps its feed rate, but what is cut isn't gone rapidly.
-TEST(posttoolpathTest, CutsNothingRapidlyOnTheWayBack)
-{
-    const struct
-    {
-        tests::Point tip;
-        double feedRate; ///< 0 for a rapid move
-    } moves[] = {{{-20, 0, 50}, 0}, {{-20, 0, 0}, 0}, {{0, 0, 0}, 300}, {{50, 0, 0}, 800}, {{50, 0, 50}, 0}};
-    cadcam::vxToolPath toolpath;
-    for (const auto& [tip, feedRate] : moves)
-        toolpath.AddMove(
-            misc::MakeAutoPointer<cadcam::vx5axMove>(cadcam::vxCNCMove(tip, {0, 0, 1}, feedRate, feedRate == 0)));
-    const vx5axMachDef machine;
-    const auto solver = MakePoseSolver(machine, {.parameters = vxQDLParam(machine.GetUnits())});
-    for (const bool isReversed : {false, true})
-    {
-        const PostedSteps steps = PostToolpath(toolpath, *solver, {.isReversed = isReversed});
-        for (std::size_t index = 1; index < steps.size(); ++index)
-        {
-            const tests::Point middle = 0.5 * (steps[index - 1].GetToolpathPoint() + steps[index].GetToolpathPoint());
-            const bool isEntry = isReversed && middle.x > 49;
-            const bool isSlow = isReversed ? !isEntry : middle.x < 0;
-            const double feedRate = middle.z > 0 && !isEntry ? 10000 : isSlow ? 300 : 800;
-            EXPECT_EQ(steps[index].GetFeedRate(), feedRate) << index << " at " << middle.x;
-            EXPECT_EQ(steps[index].IsRapid(), feedRate == 10000) << index;
-        }
-    }
 }
 
 TEST(posttoolpathTest, RefusesSawsOnMachinesThatCannotTurnThem)

@@ -186,15 +186,10 @@ TEST(rewindingTest, ChoosesItsPlace)
     } cases[] = {
         {"the retract", 600, {Contour, ExitMacro, Retract, Approach, Contour, Contour}, {Retract, Approach}},
         {"the exit", 600, {Contour, ExitMacro, EntryMacro, Contour, Contour, Contour}, {ExitMacro, EntryMacro}},
-        {"first of the safe connections",
+        {"the safe connection",
          600,
-         {Contour,
-          ConnectionOutsideClearanceArea,
-          ConnectionInClearanceArea,
-          ConnectionInClearanceArea,
-          Contour,
-          Contour},
-         {ConnectionInClearanceArea, ConnectionInClearanceArea}},
+         {Contour, ConnectionInClearanceArea, ConnectionOutsideClearanceArea, Contour, Contour, Contour},
+         {ConnectionInClearanceArea, ConnectionOutsideClearanceArea}},
         {"none with too little travel",
          360,
          {Contour, Retract, Approach, Contour, Contour, Contour},
@@ -224,175 +219,25 @@ TEST(rewindingTest, ChoosesItsPlace)
 /// A part near the end of travel isn't refused, but no axis turns far with the tool in a cut.
 TEST(rewindingTest, DrawsTheToolBackAsFarAsTheMachineGoes)
 {
-    for (const auto& [room, isPossible] :
-         {std::pair{1000.0, true}, std::pair{30.0, true}, std::pair{0.0001, false}, std::pair{0.0, false}})
+    for (const auto& [room, isPossible] : {std::pair{1000.0, true}, std::pair{30.0, true}, std::pair{0.0, false}})
     {
         vx5axMachDef machine = MakeMachine(0, 360);
         PostingSetup setup = MakeSetup(machine);
         setup.parameters.machineLimits = vxQDLParam::AllLimits;
+        setup.parameters.retractToolAtMaxEnable = true;
         const double height = MakeSteps(*MakePoseSolver(machine, setup), {0}).front().GetPoint().z;
         machine.SetTranslationLimits({-1000, -1000, -1000}, {1000, 1000, height + room});
         const auto solver = MakePoseSolver(machine, setup);
         PostedSteps steps = MakeSteps(*solver, {300, 400});
         if (!isPossible)
         {
-            EXPECT_THROW((void)KeepRotaryLimits(steps, *solver), vxPostException);
+            EXPECT_FALSE(KeepRotaryLimits(steps, *solver));
             EXPECT_EQ(GetAngles(steps), (std::vector<double>{300, 400}));
             continue;
         }
         ASSERT_TRUE(KeepRotaryLimits(steps, *solver));
-        EXPECT_NEAR(steps[2].GetPoint().z, height + std::min(room, 100.0), 1e-9);
+        EXPECT_NEAR(steps[2].GetPoint().z, height + room, 1e-9);
     }
-}
-
-/// How near the tip comes to a part while axes turn with the tool drawn back.
-/// @param measure gives the distance of a point from the part, less than 0 inside
-template <class Measure>
-double FindLeastRoom(const PostedSteps& steps, const vxMachDef& machine, const PostingSetup& setup,
-                     const Measure& measure)
-{
-    double least = std::numeric_limits<double>::infinity();
-    for (std::size_t index = 1; index < steps.size(); ++index)
-    {
-        const PostedStep& from = steps[index - 1];
-        const PostedStep& to = steps[index];
-        if (to.GetMoveType() != Rewind && to.GetMoveType() != ConnectionInClearanceArea)
-            continue;
-        for (int part = 0; part <= 100; ++part)
-        {
-            const double share = part / 100.0;
-            const std::array angles = {std::lerp(from.GetAngles()[0], to.GetAngles()[0], share),
-                                       std::lerp(from.GetAngles()[1], to.GetAngles()[1], share)};
-            const Point values = (1 - share) * from.GetPoint() + share * to.GetPoint();
-            least = std::min(least, measure(tests::GetPose(machine, setup, values, angles).tip));
-        }
-    }
-    return least;
-}
-
-/// A table that has to turn round since X doesn't reach the other half of the part, while the tool goes from one side
-/// to the other.
-TEST(rewindingTest, TurnsOverAboveThePart)
-{
-    const RotaryAxis head = {.direction = {1, 0, 0}, .minimum = -110, .maximum = 110};
-    RotaryAxis table = head;
-    table.point = {0, 0, 20};
-    const LinearAxes axes = {.minimum = {-20, -500, 0}, .maximum = {150, 500, 600}};
-    for (const auto& machine : {vx5axMachDef(vx5axMachDef::TableHead, {C, head}, {.linearAxes = axes}),
-                                vx5axMachDef(vx5axMachDef::TableTable, {C, table}, {.linearAxes = axes})})
-        for (const double y : {0.0, -150.0})
-        {
-            PostingSetup setup{.parameters = vxQDLParam(machine.GetUnits()), .toolLength = 150};
-            setup.parameters.machineLimits = vxQDLParam::AllLimits;
-            cadcam::vxToolPath toolpath;
-            for (const double x : {100.0, -100.0})
-                toolpath.AddMove(tests::MakeMove(machine, {{x, y, 30}, {0, std::sqrt(0.75), 0.5}, {}}));
-            const auto steps = PostToolpath(toolpath, *MakePoseSolver(machine, setup), {});
-            const double room = FindLeastRoom(steps, machine, setup, [](const Point& tip) { return tip.z - 30; });
-            EXPECT_GT(room, 0) << y;
-            EXPECT_LT(room, 1000) << y; // it does turn over
-        }
-}
-
-/// The tool goes twice round a long blade. Where the machine doesn't let it out far enough, it goes aside.
-TEST(rewindingTest, LetsLongPartsPass)
-{
-    const RotaryAxis table = {.direction = {1, 0, 0}, .minimum = -110, .maximum = 30};
-    for (const auto& [travel, goesAside] : {std::pair{2000.0, false}, std::pair{351.0, false}, std::pair{350.0, true}})
-    {
-        vx5axMachDef machine(vx5axMachDef::TableTable, {C, table});
-        machine.GetRotaryAxes()[0].minimum = 0;
-        machine.GetRotaryAxes()[0].maximum = 360;
-        machine.SetTranslationLimits({-travel, -travel, -travel}, {travel, travel, travel});
-        PostingSetup setup{.parameters = vxQDLParam(machine.GetUnits()), .toolLength = 150};
-        setup.parameters.machineLimits = vxQDLParam::AllLimits;
-        cadcam::vxToolPath toolpath;
-        for (int degrees = 17; degrees <= 737; ++degrees)
-        {
-            const double angle = degrees * std::numbers::pi / 180;
-            const Point normal = {std::cos(angle) / 200, std::sin(angle) / 50, 0};
-            toolpath.AddMove(tests::MakeMove(machine,
-                                             {{200 * std::cos(angle), 50 * std::sin(angle), 50 - degrees / 72.0},
-                                              cadcam::GetNormalized(normal),
-                                              {}}));
-        }
-        const auto getRoom = [](const Point& tip)
-        { return std::abs(tip.z) > 100 ? 1 : std::hypot(tip.x / 200, tip.y / 50) - 1; };
-        const double room =
-            FindLeastRoom(PostToolpath(toolpath, *MakePoseSolver(machine, setup), {}), machine, setup, getRoom);
-        EXPECT_GT(room, 0);
-        EXPECT_EQ(room > 0.5, goesAside);
-    }
-}
-
-/// Between its rounds the tool rises as far as the machine goes. There is no need to draw it back further.
-TEST(rewindingTest, TurnsBackWhereRapidMovesHaveLeftThePart)
-{
-    RotaryAxis table = C;
-    table.minimum = -15;
-    table.maximum = 375;
-    vx5axMachDef machine(vx5axMachDef::TableHead, {table, B});
-    PostingSetup setup{.parameters = vxQDLParam(machine.GetUnits()), .toolLength = 80};
-    setup.parameters.machineLimits = vxQDLParam::AllLimits;
-    cadcam::vxToolPath toolpath;
-    const auto add = [&](int degrees, double rise)
-    {
-        const double angle = degrees * std::numbers::pi / 180;
-        const Point direction = cadcam::GetNormalized(Point{std::cos(angle), std::sin(angle), 3});
-        const Point tip = Point{50 * std::cos(angle), 50 * std::sin(angle), 0} + rise * direction;
-        toolpath.AddMove(tests::MakeMove(machine, {tip, direction, {}}, rise > 0));
-    };
-    for (int round = 0; round < 3; ++round)
-    {
-        add(360 * round, 200);
-        for (int degrees = 0; degrees <= 350; degrees += 10)
-            add(360 * round + degrees, 0);
-        add(360 * round + 350, 200);
-    }
-    const double top = MakePoseSolver(machine, setup)->Solve(**toolpath.begin(), {})[0].GetPoint().z;
-    machine.SetTranslationLimits({-1000, -1000, -1000}, {1000, 1000, top + 0.4});
-    PostedSteps steps;
-    ASSERT_NO_THROW(steps = PostToolpath(toolpath, *MakePoseSolver(machine, setup), {}));
-    ASSERT_NO_FATAL_FAILURE(tests::ExpectToolpath(toolpath, steps, machine, setup));
-    int count = 0;
-    for (const PostedStep& step : steps)
-        if (step.GetMoveType() == Rewind)
-        {
-            ++count;
-            EXPECT_NEAR(step.GetPoint().z, top, 1e-6);
-        }
-    EXPECT_GT(count, 0);
-}
-
-/// Where the tool is drawn back anyway, an axis may turn the other way round than it would without limits. There stands
-/// a fin.
-TEST(rewindingTest, PassesWhatStandsOnTheOtherSide)
-{
-    const vx5axMachDef machine = MakeMachine(0, 360);
-    const PostingSetup setup = MakeSetup(machine);
-    const auto solver = MakePoseSolver(machine, setup);
-    PostedSteps steps;
-    Point fin;
-    for (const auto& [angle, radius] : {std::pair{0.0, 50.0},
-                                        std::pair{130.0, 50.0},
-                                        std::pair{195.0, 200.0},
-                                        std::pair{260.0, 50.0},
-                                        std::pair{390.0, 50.0}})
-    {
-        const std::array angles = {angle, 90.0};
-        const Point direction = tests::GetPose(machine, setup, {}, angles).direction;
-        if (radius > 50)
-            fin = radius * direction;
-        PostedStep step(vxPosted5axMove({.toolpathPoint = radius * direction, .type = Contour}, {}), steps.size());
-        solver->TurnTool(step, angles);
-        steps.push_back(step);
-    }
-    RetractAtLargeTurns(steps, *solver);
-    ASSERT_TRUE(KeepRotaryLimits(steps, *solver));
-    EXPECT_EQ(steps.back().GetAngles()[0], 30);
-    EXPECT_GT(
-        FindLeastRoom(steps, machine, setup, [&](const Point& tip) { return tests::GetDistanceToLine(tip, {}, fin); }),
-        10);
 }
 
 /// A machine in inches doesn't take 100 mm for 100 inches.
@@ -406,27 +251,6 @@ TEST(rewindingTest, TakesParametersInAnyUnits)
     RetractAtLargeTurns(steps, *solver);
     ASSERT_EQ(steps.size(), 4);
     EXPECT_NEAR(steps[1].GetPoint().z - steps[0].GetPoint().z, 100 / 25.4, 1e-9);
-}
-
-/// From holes to those on the other side of the part, wherever a table has its end.
-TEST(rewindingTest, TurnsToolsRoundPastLimits)
-{
-    const vx5axMachDef machine(vx5axMachDef::TableHead,
-                               {{{.direction = {0, 0, 1}, .minimum = 0, .maximum = 360},
-                                 {.direction = {1, 0, 0}, .minimum = -110, .maximum = 30}}});
-    const PostingSetup setup = MakeSetup(machine);
-    cadcam::vxToolPath toolpath;
-    for (int hole = 0; hole < 24; ++hole)
-    {
-        const double side = (180 * hole + 15 * (hole / 2)) * misc::RadiansPerDegree;
-        const Point direction = {std::cos(side), std::sin(side), 0};
-        for (const double distance : {400, 105, 100, 105, 400})
-            toolpath.AddMove(tests::MakeMove(machine, {distance * direction, direction, {}}, distance > 100));
-    }
-    PostedSteps steps;
-    ASSERT_NO_THROW(steps = PostToolpath(toolpath, *MakePoseSolver(machine, setup), {}));
-    const tests::Exactness exactness{.path = std::numeric_limits<double>::infinity()};
-    ASSERT_NO_FATAL_FAILURE(tests::ExpectToolpath(toolpath, steps, machine, setup, exactness));
 }
 
 /// Whatever axis winds, however far it travels.

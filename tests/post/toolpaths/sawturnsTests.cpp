@@ -42,7 +42,7 @@ TEST(sawturnsTest, TurnThePathToTheSaw)
         for (const Point& point : points)
             toolpath.AddMove(misc::MakeAutoPointer<cadcam::vx3axMove>(point, Point{0, 0, 1}));
         const PostedSteps steps = PostToolpath(toolpath, *MakePoseSolver(*machine, setup), {});
-        tests::ExpectToolpath(toolpath, steps, *machine, setup);
+        tests::ExpectToolpath(toolpath, steps, *machine, setup, {.path = 0.35}); // with such steps
         ASSERT_GT(steps.size(), points.size());
         for (std::size_t index = 1; index < steps.size(); ++index)
         {

@@ -5,6 +5,7 @@
 #include <tests/support/Exceptions.h>
 
 #include <post/moves/limits.h>
+#include <post/toolpaths/finishing.h>
 #include <post/toolpaths/posttoolpath.h>
 #include <post/vxPostException.h>
 
@@ -81,10 +82,7 @@ TEST(sequenceTest, TurnsOverWhereItHarmsLeast)
         std::vector<Pose> poses;
         std::optional<std::size_t> turnsOverBefore; ///< which move
     } cases[] = {
-        {"starts as the rest needs it", {-10, 100}, all, {{0, -5}, {0, -8}, {180, 30}, {180, 40}}, {}},
         {"through a pole", all, all, {{0, 10}, {0, -10}, {0, 10}}, {}},
-        {"over a pole with half a tilt", {0, 100}, all, {{0, 10}, {0, 0}, {180, 10}}, {}},
-        {"a corner in a pole", all, all, {{0, 10}, {0, 0}, {90, 10}}, {}},
         {"beside a pole", all, all, {{0, 5}, {176, 5}}, {}},
         {"along the end of an axis", {0, 30}, all, {{0, 30}, {60, 30}}, {}},
         {"in a link", all, {0, 200}, {{60, 40}, {10, 40}, {8, 40, Link}, {5, 40}, {-10, 40}, {-60, 40}}, 2},
@@ -97,7 +95,7 @@ TEST(sequenceTest, TurnsOverWhereItHarmsLeast)
         const auto machine = MakeMill(tilt, turn);
         const PostingSetup setup = MakeSetup();
         const auto solver = MakePoseSolver(machine, setup);
-        const PostedSteps steps = PostInOrder(MakeSources(machine, setup, poses), *solver);
+        PostedSteps steps = PostInOrder(MakeSources(machine, setup, poses), *solver);
         for (const PostedStep& step : steps)
             EXPECT_FALSE(ExceedsRotaryLimitsModulo(step, machine, 1e-3));
         const auto jumps = FindJumps(steps);
@@ -105,8 +103,11 @@ TEST(sequenceTest, TurnsOverWhereItHarmsLeast)
         if (!turnsOverBefore)
             continue;
         EXPECT_EQ(steps[jumps[0]].GetSource(), *turnsOverBefore);
-        // All of the path is gone: the tool stays at its place meanwhile.
-        EXPECT_LT(GetLength(steps[jumps[0]].GetToolpathPoint() - steps[jumps[0] - 1].GetToolpathPoint()), 1e-9);
+        // All of the path is gone: the tool comes back to where it has left the part.
+        UnwindAngles(steps);
+        RetractAtLargeTurns(steps, *solver);
+        const auto retract = std::ranges::find(steps, vxPostedMove::Retract, &PostedStep::GetMoveType);
+        EXPECT_LT(GetLength((retract + 2)->GetToolpathPoint() - (retract - 1)->GetToolpathPoint()), 1e-9);
     }
 }
 
@@ -178,7 +179,8 @@ TEST(sequenceTest, StartsSawsWithTheSmallerAngles)
     }
 }
 
-/// A lathe without a slide across its plane drills all around its part, from toolpaths with rounded numbers.
+/// A lathe without a slide across its plane drills all around its part, from toolpaths with rounded numbers. It can't
+/// go straight from hole to hole, so rapid moves aren't to be divided.
 TEST(sequenceTest, GoesRoundWithoutASlideAcross)
 {
     const RotaryAxis c = {.direction = {0, 0, 1}};
@@ -186,33 +188,22 @@ TEST(sequenceTest, GoesRoundWithoutASlideAcross)
     machine.SetTranslationLimits({-1000, 0, -1000}, {1000, 0, 1000});
     PostingSetup setup = MakeSetup();
     setup.parameters.machineLimits = vxQDLParam::AllLimits;
+    setup.parameters.interpolationRapidRateDistEnable = false;
     const auto round = [](double value) { return std::round(value * 1000) / 1000; };
-    for (const auto& [height, isDrawnBack] : {std::pair{60.0, true}, {20.0, true}, {20.0, false}})
-    {
-        SCOPED_TRACE(testing::Message() << height << (isDrawnBack ? "" : ", never drawn back"));
-        if (!isDrawnBack)
-            setup.parameters.retractDistForLargeAngleChange = 0;
-        cadcam::vxToolPath toolpath;
-        for (int hole = 0; hole < 9; ++hole)
-            for (const double radius : {height, 50.0, 40.0, height})
-            {
-                const double angle = 40 * hole * misc::RadiansPerDegree;
-                const Point out{std::cos(angle), std::sin(angle), 0};
-                toolpath.AddMove(misc::MakeAutoPointer<cadcam::vx5axMove>(cadcam::vxCNCMove(
-                    {round(radius * out.x), round(radius * out.y), -5.0 * hole}, out, 200, radius == height)));
-            }
-        const auto post = [&] { return PostToolpath(toolpath, *MakePoseSolver(machine, setup), {}); };
-        if (height < 50) // through the part
+    cadcam::vxToolPath toolpath;
+    for (int hole = 0; hole < 9; ++hole)
+        for (const double radius : {60.0, 50.0, 40.0, 60.0})
         {
-            EXPECT_THAT([&] { (void)post(); }, tests::Raises<vxPostException>(codes::LimitsExceeded));
-            continue;
+            const double angle = 40 * hole * misc::RadiansPerDegree;
+            const Point out{std::cos(angle), std::sin(angle), 0};
+            toolpath.AddMove(misc::MakeAutoPointer<cadcam::vx5axMove>(cadcam::vxCNCMove(
+                {round(radius * out.x), round(radius * out.y), -5.0 * hole}, out, 200, radius == 60)));
         }
-        PostedSteps steps;
-        ASSERT_NO_THROW(steps = post());
-        for (const PostedStep& step : steps)
-            ASSERT_EQ(step.GetPoint().y, 0);
-        ASSERT_NO_FATAL_FAILURE(tests::ExpectToolpath(toolpath, steps, machine, setup, {.tip = 0.001, .path = 20}));
-    }
+    PostedSteps steps;
+    ASSERT_NO_THROW(steps = PostToolpath(toolpath, *MakePoseSolver(machine, setup), {}));
+    for (const PostedStep& step : steps)
+        ASSERT_EQ(step.GetPoint().y, 0);
+    ASSERT_NO_FATAL_FAILURE(tests::ExpectToolpath(toolpath, steps, machine, setup, {.tip = 0.001, .path = 20}));
 }
 
 /// The axes of random machines wander about, and what they did is posted: they get there again without a jump.

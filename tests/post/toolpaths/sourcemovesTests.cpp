@@ -1,17 +1,17 @@
 #include <post/toolpaths/sourcemoves.h>
 
 #include <post/machines/vx3axMachDef.h>
-#include <post/machines/vx5axMachDef.h>
-#include <post/toolpaths/PartExtent.h>
 #include <post/toolpaths/arcs.h>
 #include <post/toolpaths/posttoolpath.h>
 #include <post/vxPostException.h>
 
 #include <cadcam/toolpath/vx3axMove.h>
+#include <cadcam/toolpath/vx6axMove.h>
 #include <cadcam/toolpath/vxTPContour.h>
 #include <cadcam/toolpath/vxTPHelixFit.h>
 #include <cadcam/toolpath/vxTPLink.h>
 #include <cadcam/toolpath/vxTPPolyLineFit.h>
+#include <cadcam/values/vectors.h>
 
 #include <misc/numbers/vxTijkCoordSystem3d.h>
 
@@ -127,62 +127,8 @@ TEST(arcsTest, BelongToTheirSteps)
             places += info ? std::to_string(info->place) : "-";
             EXPECT_TRUE(!info || info->machineCentre == (Point{1, 0, 10}));
         }
-        EXPECT_EQ(places, isReversed ? "-------21110-" : "-01112-------");
+        EXPECT_EQ(places, isReversed ? "-------2111110-" : "-0111112-------");
     }
-}
-
-/// However few moves tell of an arc, the tip follows it.
-TEST(arcsTest, AreCutRound)
-{
-    const RotaryAxis c = {.direction = {0, 0, 1}, .point = {20, 10, 0}};
-    const RotaryAxis a = {.direction = {1, 0, 0}, .point = {0, 5, 60}};
-    const vx3axMachDef mill;
-    const vx5axMachDef trunnion(vx5axMachDef::TableTable, {c, a});
-    const struct
-    {
-        const char* name;
-        misc::vxAutoPointer<cadcam::vxTPHelixFit> arc;
-        double length;
-    } cases[] = {{"a half", MakeArc(Pi, {0, 1}), 5 * Pi},
-                 {"a half backwards", MakeArc(-Pi, {0, 1}), 5 * Pi},
-                 {"three quarters", MakeArc(1.5 * Pi, {0, 1}), 7.5 * Pi},
-                 {"behind its start", MakeArc(Pi, {0.7, 1}), 5 * Pi},
-                 {"three quarters behind their start", MakeArc(1.5 * Pi, {0.4, 1}), 7.5 * Pi},
-                 {"a turn of a helix, and a little", MakeArc(-7, {0, 1}, 20), std::hypot(35, 20)},
-                 {"two turns of a helix", MakeArc(4 * Pi, {0, 0.01, 1}, 20), std::hypot(20 * Pi, 20)}};
-    for (const auto& [name, arc, length] : cases)
-        for (const vxMachDef* machine :
-             {static_cast<const vxMachDef*>(&mill), static_cast<const vxMachDef*>(&trunnion)})
-        {
-            SCOPED_TRACE(name);
-            cadcam::vxToolPath toolpath;
-            toolpath.AddMove(MakeMove({5, 0, 0}));
-            toolpath.GetParts().back()->GetParts().back()->GetParts().back()->AppendChild(arc);
-            toolpath.AddMove(MakeMove(arc->GetMoves().back()->GetPosition() + Point{0, 0, 9}));
-            PostingSetup setup{.parameters = vxQDLParam(machine->GetUnits()), .toolLength = 10};
-            setup.parameters.filterDuplicateMoves = false;
-            const auto solver = MakePoseSolver(*machine, setup);
-            const PostedSteps steps = PostToolpath(toolpath, *solver, {});
-            double way = 0;
-            std::size_t source = 0;
-            for (std::size_t index = 1; steps[index].GetSource() <= arc->GetMoveCount(); ++index)
-            {
-                const Point from = steps[index - 1].GetToolpathPoint();
-                const Point to = steps[index].GetToolpathPoint();
-                const Point middle = 0.5 * (from + to);
-                EXPECT_NEAR(std::hypot(middle.x, middle.y), 5, 0.0501);
-                way += GetLength(to - from);
-                source += steps[index].IsInserted() ? 0 : 1;
-                EXPECT_EQ(steps[index].GetSource(), source + (steps[index].IsInserted() ? 1 : 0));
-            }
-            EXPECT_NEAR(way, length, 0.02 * length);
-
-            // Tools that are drawn back keep clear of the whole arc, not only of the moves that tell it.
-            constexpr double Roughness = 0.5; // a tenth of the arc's radius
-            const PartExtent part(steps, *solver);
-            for (const PostedStep& step : steps)
-                EXPECT_FALSE(part.IsOutside({step.GetToolpathPoint(), step.GetToolpathPoint()}, Roughness));
-        }
 }
 
 TEST(sourcemovesTest, KnowTheirPlaceInTheToolpath)
@@ -227,6 +173,19 @@ TEST(sourcemovesTest, KnowTheirPlaceInTheToolpath)
     link->SetCode(9);
     EXPECT_THAT([&] { return CollectSourceMoves(toolpath, {}, true); },
                 tests::Raises<vxPostException>(codes::UnknownMoveType));
+}
+
+/// Machine files give few digits of a part that stands turned.
+TEST(sourcemovesTest, KeepSidesOnTurnedParts)
+{
+    const cadcam::vx6axMove source(cadcam::vx5axMove(cadcam::vxCNCMove({1, 2, 3}, {0, 0.6, 0.8})), Point{1, 0, 0});
+    for (const auto& [cosine, sine] : {std::pair{0.984808, 0.173648}, {0.866025, 0.5}, {0.707107, 0.707107}})
+    {
+        const vxMachDef::Matrix turn{{cosine, -sine, 0, 0, sine, cosine, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1}};
+        const auto side = GetSawDirection(*GetPlaced(source, turn));
+        ASSERT_TRUE(side);
+        EXPECT_LT(GetLength(*side - Point{cosine, sine, 0}), 1e-5);
+    }
 }
 
 } // namespace

@@ -9,6 +9,7 @@
 #include <samples/handover/HandOver.h>
 #include <samples/simulate/Programme.cpp> // reads what lies beside the sample machines
 #include <tests/rovan/machine/query/Machines.h>
+#include <tests/rovan/machine/scripts/ScriptFolder.h>
 #include <tests/rovan/verification/stock/CutStock.h>
 #include <tests/support/Solids.h>
 
@@ -85,6 +86,12 @@ void ExpectSameMachine(vxRovanShell& shell)
 
 class EngineOnSamples : public testing::TestWithParam<const char*>
 {
+protected:
+    void SetUp() override
+    {
+        if (GetParam() == std::string("hood3")) // its scripts lift the hood
+            tests::SkipWithoutPython();
+    }
 };
 
 INSTANTIATE_TEST_SUITE_P(Samples, EngineOnSamples,

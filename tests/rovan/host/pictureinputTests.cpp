@@ -414,7 +414,7 @@ TEST_F(PictureInputTest, TurnsAboutAPickedPointWithoutAButton)
     EXPECT_EQ(Compare(after, service.GetCurrentView()).turn[1], 0);
 }
 
-/// Also when the table moves, as long as the view moves along.
+/// Also when the table moves, whether the view moves along or not.
 TEST_F(PictureInputTest, MovesTheToolToTheMouse)
 {
     constexpr float Pixel = 0.5F;
@@ -426,18 +426,20 @@ TEST_F(PictureInputTest, MovesTheToolToTheMouse)
         Point direction, up;
         std::uint8_t button;
         Point moved; ///< pixels
+        bool isFollowing = true;
     } cases[] = {
         {"along its axis", 2, {1, 0, 0}, {0, 0, 1}, XCB_BUTTON_INDEX_3, {0, 0, 20}},
         {"across its axis", 2, {0, 0, 1}, GantryY, XCB_BUTTON_INDEX_1, {40, 20, 0}},
         {"nowhere, as seen from the side", 2, {0, -1, 0}, {0, 0, 1}, XCB_BUTTON_INDEX_1, {}},
         {"over a table that moves", 0, {0, 0, 1}, {0, 1, 0}, XCB_BUTTON_INDEX_1, {40, 20, 0}},
+        {"over one that the user sees move", 0, {0, 0, 1}, {0, 1, 0}, XCB_BUTTON_INDEX_1, {40, 20, 0}, false},
     };
-    for (const auto& [name, job, direction, up, button, moved] : cases)
+    for (const auto& [name, job, direction, up, button, moved, isFollowing] : cases)
     {
         Open(0, sampleJobs[job].machine);
         vxRovanFacade& facade = m_host->facade;
         m_host->Load(sampleJobs[job]);
-        GetService().EnableWorkAreaFocus(true);
+        GetService().EnableWorkAreaFocus(isFollowing);
         const Point tip = facade.GetToolTipInWorkpieceCoordinates();
         vxRovanView view = GetService().GetCurrentView();
         view.SetSceneCenter(tip);

@@ -126,9 +126,6 @@ TEST(SavedPresentation, BringsTheFilesThatTheHostNames)
 {
     namespace fs = std::filesystem;
     const tests::TemporaryFolder folder;
-    const fs::path programFolder = fs::read_symlink("/proc/self/exe").parent_path() / "rovan-presentation";
-    fs::create_directory(programFolder);
-    tests::WriteBytes(programFolder / "vxRovanPresentation", "#!/bin/sh\n");
     StreamWithCompanions stream(Host::GetMachineFile("mill3"));
     for (const char* const name : {"key.dat", "vxCustomStreamService.so"})
     {
@@ -158,7 +155,6 @@ TEST(SavedPresentation, BringsTheFilesThatTheHostNames)
     host.facade.RegisterNotificationHandler(handler);
     const std::string program = (folder.Path() / "demo").string();
     host.facade.SaveAsExe(program, false, {});
-    fs::remove_all(programFolder);
     EXPECT_EQ(handler->image, u"tempBGImage.png") << "the name for whoever writes down how the view looks";
     EXPECT_EQ(view.GetBgImage(), image);
 

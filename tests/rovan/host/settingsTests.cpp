@@ -220,7 +220,7 @@ std::map<std::string, Case> ListOthers()
          AskShell("\\",
                   [](vxRovanShell& shell)
                   { return shell.GetMachineDefinitionHolder().GetMachineGeometriesFolderPath(); })},
-        {"verifierFileName", {"\\v", [](Facade&) { return vxRovanVerifierLibrary::GetPath().ToAscii(); }}},
+        {"verifierFileName", {"vxVerifier.dll", [](Facade&) { return vxRovanVerifierLibrary::GetPath().ToAscii(); }}},
     };
 }
 

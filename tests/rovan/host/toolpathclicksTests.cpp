@@ -101,9 +101,6 @@ struct ToolpathClicks : testing::TestWithParam<SampleJob>
         for (const auto& operation : toolpath.recording.operations)
         {
             std::vector<std::pair<std::size_t, Point>> points;
-            if (operation.passedPoints)
-                for (const rovan::PassedPoint& passed : *operation.passedPoints)
-                    points.emplace_back(passed.next, passed.place);
             for (std::size_t move = 0; move < operation.points->size(); ++move)
                 points.emplace_back(move, operation.points->at(move));
             std::ranges::stable_sort(points, {}, &std::pair<std::size_t, Point>::first);

@@ -9,6 +9,7 @@
 
 #include <misc/core/numbertext.h>
 
+#include <tests/support/Exceptions.h>
 #include <tests/support/TemporaryFolder.h>
 
 #include <gtest/gtest.h>
@@ -255,7 +256,7 @@ TEST(ToolpathColours, TellHowFarAxesTurn)
             manager->GetIniParams().SetDrawMode(mode);
             manager->RefreshColoring();
             const bool isAlike = manager->GetMoveColor(nullptr, 4) == manager->GetMoveColor(nullptr, 2);
-            EXPECT_EQ(isAlike, isShort || mode == Scheme::SecondRotaryAxisChange) << mode;
+            EXPECT_EQ(isAlike, isShort) << mode;
         }
     }
 }
@@ -283,24 +284,45 @@ TEST_F(Toolpaths, TellOnceWhyTheyHaveNoColours)
     host.facade.RemoveNotificationHandler(misc::Borrow<vxRovanPluginNotificationHandler>(&reader));
 }
 
-/// What a host has drawn itself.
-TEST_F(Toolpaths, AreSavedWithTheJob)
+/// What a host's own scheme has to check its values.
+TEST(ToolpathColours, KeepWithinTheLimitsOfAnAxis)
 {
-    const auto points = misc::MakeAutoPointer<std::vector<Manager::Point>>();
-    *points = {{0, 0, 0}, {1, 2, 3}};
-    const auto colors =
-        misc::MakeAutoPointer<std::map<std::size_t, rovan::vxToolpathGraphicOpKeeper<float>::vxColor>>();
-    const auto own =
-        misc::MakeAutoPointer<rovan::vxToolPathGraphic<float>>(points, colors, measures::vxUnitsFactory::Metric);
-    host.facade.LoadOperations(tests::MakeOperations(tests::sampleJobs[0]), own, nullptr);
-
-    const tests::TemporaryFolder folder;
-    const misc::vxstring file((folder.Path() / "job.sim").string());
-    host.facade.SaveSimulation(file);
-    host.facade.UnloadSimulation();
-    EXPECT_FALSE(manager.HasLoadedToolpathGraphic());
-    host.facade.LoadSimulation(file, nullptr);
-    EXPECT_TRUE(manager.HasLoadedToolpathGraphic());
+    struct HostScheme : Scheme
+    {
+        using Scheme::CheckForAngle;
+        using Scheme::CheckForFloating;
+    };
+    const struct
+    {
+        std::vector<misc::vxstring> taken;
+        misc::vxstring angle;
+        std::string_view checked;
+    } cases[] = {
+        {{}, u"10", "30.000000"},
+        {{u"30"}, u"10", "-110.000000"},
+        {{u"-110"}, u"-200", "-200"},
+        {{u"30", u"-110"}, u"10", "10"},
+        {{u"30", u"-110"}, u"30", "29.000000"},
+        {{u"30", u"-110", u"-5", u"-4"}, u"-5", "-3.000000"},
+        {{u"30", u"-110", u"0", u"-1"}, u"0", "-2.000000"}, // and not to and fro
+        {{u"30", u"-110"}, u"400", "400"},
+        {{u"30", u"-110", u"60"}, u"400", "60.000000"},
+    };
+    const Host host("trunnion5"); // whose axis A goes from -110 to 30 degrees
+    for (const auto& [taken, angle, checked] : cases)
+    {
+        HostScheme scheme;
+        scheme.SetDrawMode(Scheme::FirstRotaryAxis);
+        for (misc::vxstring value : taken)
+            scheme.AddRGB(value, 0, 0, 0);
+        misc::vxstring value = angle;
+        scheme.CheckForFloating(value);
+        scheme.CheckForAngle(value);
+        EXPECT_EQ(value.ToAscii(), checked) << angle.ToAscii() << " beside " << taken.size();
+    }
+    misc::vxstring value = u"1";
+    EXPECT_THAT([&] { HostScheme().CheckForAngle(value); },
+                tests::Raises(121, u"Could not retrieve the specified axis!"));
 }
 
 /// Lengths stay as long as they are, also in files and in settings that the host has made himself. So do those by which

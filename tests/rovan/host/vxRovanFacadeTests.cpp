@@ -139,7 +139,6 @@ TEST(vxRovanFacade, AllowsWhatTheStateAllows)
         {"LoadOperations",        load,                                     {Refused, 2,       Stays,   Refused, Refused, 2,       Refused}},
         {"LoadSimulation",        [&](auto& f) { f.LoadSimulation(vxRovanSimulation(vxRovanOperationsProgramme(operations)), nullptr, {}); },
                                                                             {Refused, 2,       Stays,   Refused, Refused, 2,       Refused}},
-        {"SaveSimulation",        [&](auto& f) { f.SaveSimulation((folder.Path() / "job.sim").string()); }, {Refused, Refused, Stays,   Refused, Stays,   Refused, Refused}},
         {"UnloadSimulation",      [](auto& f) { f.UnloadSimulation(); },    {Refused, Refused, 5,       Refused, 5,       Stays,   Refused}},
         {"RunSimulation",         [](auto& f) { f.RunSimulation(true); },   {Stays,   Stays,   3,       Stays,   3,       Stays,   Refused}},
         {"PauseSimulation",       [](auto& f) { f.PauseSimulation(); },     {Stays,   Stays,   Stays,   4,       Stays,   Stays,   Stays}},
@@ -282,6 +281,10 @@ TEST(vxRovanFacade, StandsAHostThatCallsItAtTheWrongTime)
     EXPECT_EQ(GetError([] { vxRovanFacade::Create(1, vxRovanStartUpParams(), 0); }),
               "0 Service initialization error: There is no such window.");
     EXPECT_EQ(rovan::Messages::GetInstance(), locale);
+    vxRovanStartUpParams params;
+    params.SetVerifierFileName(u"missing.so");
+    EXPECT_THAT(GetError([&] { vxRovanFacade::Create(0, params, 0); }),
+                testing::StartsWith("0 Verification: Could not load dll\n"));
 
     vxRovanFacade* facade = nullptr;
     {

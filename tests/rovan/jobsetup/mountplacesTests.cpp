@@ -64,6 +64,8 @@ TEST(ToolPlaces, AreNamedAfterWhatHoldsThem)
          "turn:A ( transform:station_transform_3 ( transform:P ( tool:T fixture:F ) ) fixture:G )",
          "station_transform_3: T F"},
         {"NTX2000", "turn:A ( transform:P ( tool:T ) ) turn:B ( fixture:G )", "P: T"},
+        {"NTX2000", "turn:A ( tool:T turn:B ( fixture:G ) )", "A: T G"},
+        {"NTX2000", "turn:A ( tool:T turn:B ( fixture:G stock:S ) )", "A: T"},
     };
     for (const auto& [machineName, machine, places] : cases)
     {

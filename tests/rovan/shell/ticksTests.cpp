@@ -69,7 +69,7 @@ struct Pace
     std::function<std::int16_t()> getSpeed = [] { return std::int16_t(0); }; ///< for the next tick
 };
 
-/// @param isExact else the order and the places of contacts within a move don't count
+/// @param isExact else the places of contacts within a move don't count
 std::string DescribeRun(const Operations& operations, Parameters::CollisionDetectionMode mode, const Pace& pace,
                         bool isExact)
 {
@@ -105,16 +105,9 @@ std::string DescribeRun(const Operations& operations, Parameters::CollisionDetec
     const auto mesh = dynamic_cast<rovan::vxIRovanVerification&>(*shell.GetVerification()).GetStockMesh(0, {});
     shell.GetNotificationDispatcher().RemoveHandler(misc::Borrow<vxRovanPluginNotificationHandler>(&witness));
 
-    auto& lines = witness.lines;
-    for (auto first = lines.begin(); !isExact && first != lines.end();)
-    {
-        const auto next =
-            std::find_if(first, lines.end(), [&](const auto& line) { return line.first != first->first; });
-        std::sort(first, next);
-        first = next;
-    }
+    std::ranges::sort(witness.lines); // contacts with the stock come with their batch, which depends on the time
     std::ostringstream text;
-    for (const auto& [move, line] : lines)
+    for (const auto& [move, line] : witness.lines)
         text << move << ": " << line << "\n";
     for (const std::int32_t move : witness.gouges)
         text << move << ": gouge\n";

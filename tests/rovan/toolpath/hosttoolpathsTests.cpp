@@ -177,40 +177,6 @@ TEST_P(HostToolpaths, GoToTheCentresOfTools)
         EXPECT_LT(GetLength(shown[ends[move]] - centres[move]), 1e-3F) << move;
 }
 
-/// A table turns the part once round in a few moves, and the host has drawn a ring.
-TEST(HostToolpathsThatGoRound, FollowTheSimulation)
-{
-    Host host("trunnion5");
-    auto& toolpaths = dynamic_cast<Manager&>(*host.facade.GetToolpathManager());
-    SampleJob job{"trunnion5", {u"X", u"Y", u"Z", u"A", u"C"}, {{}}};
-    for (int move = 0; move < 20; ++move)
-        job.operations.front().push_back(
-            {0, -60, -300 + 0.1F * static_cast<float>(move), 0, 200.0F * static_cast<float>(move)});
-    host.Load(job);
-    toolpaths.GetIniParams().SetDrawMode(Scheme::Operationnumber);
-    toolpaths.RefreshColoring();
-    const auto& recorded = toolpaths.GetToolpaths().front().recording.operations.front();
-    const Points ring = rovan::InsertPassedPoints(*recorded.points, *recorded.passedPoints);
-    const auto drawn = misc::MakeAutoPointer<rovan::vxToolPathGraphic<float>>(
-        misc::MakeAutoPointer<Points>(ring),
-        misc::MakeAutoPointer<std::map<std::size_t, Keeper::vxColor>>(),
-        measures::vxUnitsFactory::Metric);
-    const Points tips = *recorded.points;
-
-    toolpaths.GetIniParams().SetDrawMode(Scheme::None);
-    host.facade.LoadOperations(MakeOperations(job), measures::vxUnitsFactory::Metric, drawn, nullptr);
-    host.facade.GetToolpathGraphicInterface()->RenderFollow();
-    const auto& objects = toolpaths.GetSimulation()->GetKinematicsProcessor().GetObjectMap();
-    const auto place = objects.at(toolpaths.GetDefaultTargetName()).position->GetValue();
-    for (std::size_t move = 1; move < tips.size(); ++move)
-    {
-        host.facade.GoToNextMove();
-        const auto lines = toolpaths.GetPickedLines(*place);
-        ASSERT_EQ(lines.size(), 1U);
-        EXPECT_LT(GetLength(lines.front()->GetPoints().back() - tips[move]), 1e-3F) << move;
-    }
-}
-
 /// Then nobody knows whose way the host has drawn.
 TEST(HostToolpathsOfSeveralTools, AreOnlyShown)
 {

@@ -60,7 +60,7 @@ TEST(FindPickedPoint, TellsPointsApartByTheirNeighbours)
         {"nothing shown", a, b, {{0, 1}, {0, 1}}, {}},
     };
     for (const Pick& pick : cases)
-        EXPECT_EQ(FindPickedPoint(graphic, {}, pick.range, {pick.start, pick.end}), pick.found) << pick.name;
+        EXPECT_EQ(FindPickedPoint(graphic, pick.range, {pick.start, pick.end}), pick.found) << pick.name;
 }
 
 /// Shorter lines than the tolerance don't lead astray, as in programmes in inches.
@@ -73,28 +73,7 @@ TEST(FindPickedPoint, FindsEachPointOfFineToolpaths)
         points.push_back(points.back() + Point{step(random), step(random), step(random)});
     const Graphic graphic = MakeGraphic({points});
     for (std::size_t i = 1; i < points.size(); ++i)
-        EXPECT_EQ(FindPickedPoint(graphic, {}, {{0, 0}, {1, 0}}, {points[i], points[i - 1]}), (ToolpathPlace{0, i}));
-}
-
-/// Where the tool goes round, any piece of its way leads to the move.
-TEST(FindPickedPoint, FindsTheMoveThatPassesThere)
-{
-    const Graphic graphic = MakeGraphic({{{0, 0, 0}, {4, 0, 0}, {9, 0, 0}}});
-    const std::vector ways = {misc::MakeAutoPointer<const std::vector<rovan::PassedPoint>>(
-        std::vector<rovan::PassedPoint>{{1, {1, 2, 0}}, {1, {3, 2, 0}}})};
-    const ToolpathRange all{{0, 0}, {1, 0}};
-    const auto lines = GetPickedLines(graphic, ways, all, tpgraphic::vxToolpathGraphicIniParams());
-    ASSERT_EQ(lines.size(), 1U);
-    const Points line = lines.front()->GetPoints();
-    EXPECT_EQ(line, (Points{{0, 0, 0}, {1, 2, 0}, {3, 2, 0}, {4, 0, 0}, {9, 0, 0}}));
-    for (const auto& [start, end, found] : {std::tuple(0, 1, 0),
-                                            std::tuple(1, 0, 1),
-                                            std::tuple(1, 2, 1),
-                                            std::tuple(2, 3, 1),
-                                            std::tuple(3, 2, 1),
-                                            std::tuple(4, 3, 2)})
-        EXPECT_EQ(FindPickedPoint(graphic, ways, all, {line[start], line[end]}),
-                  (ToolpathPlace{0, static_cast<std::size_t>(found)}));
+        EXPECT_EQ(FindPickedPoint(graphic, {{0, 0}, {1, 0}}, {points[i], points[i - 1]}), (ToolpathPlace{0, i}));
 }
 
 TEST(GetPickedLines, HasWhatIsDrawn)
@@ -109,7 +88,7 @@ TEST(GetPickedLines, HasWhatIsDrawn)
         tpgraphic::vxToolpathGraphicIniParams settings;
         settings.SetLinkEnabled(showsLinks);
         std::string text;
-        for (const auto& line : GetPickedLines(graphic, {}, range, settings))
+        for (const auto& line : GetPickedLines(graphic, range, settings))
         {
             for (const Point& point : line->GetPoints())
                 text += std::to_string(std::lround(point.x));

@@ -90,7 +90,7 @@ TEST_F(StockGraphicTest, IsDrawnByWhoCutsItAsTheViewWantsIt)
     EXPECT_EQ(CountDrawings(), 1);
     EXPECT_FALSE(cutter.isTransparent);
     picture.SetVisualState(stock, State::Transparent, 0);
-    EXPECT_EQ(CountDrawings(), 2) << "its back, and its front";
+    EXPECT_EQ(CountDrawings(), 1);
     EXPECT_TRUE(cutter.isTransparent);
     picture.SetVisualState(stock, State::Hidden, 0);
     EXPECT_EQ(CountDrawings(), 0);

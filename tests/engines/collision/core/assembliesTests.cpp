@@ -57,8 +57,7 @@ struct Prism
 enum class Drawn
 {
     Outwards,
-    Inwards,
-    BothWays
+    Inwards
 };
 
 struct Solid
@@ -119,10 +118,9 @@ enum class Order
 class Drawing
 {
 public:
-    Drawing(Random& random, bool isDividedAlike, bool hasFaults)
+    Drawing(Random& random, bool isDividedAlike)
         : m_random(random),
           m_isDividedAlike(isDividedAlike),
-          m_hasFaults(hasFaults),
           m_pose(random() % 2 == 0 ? collision::Pose() : shapes::GetRandomPose(random, 3, 20))
     {
     }
@@ -183,34 +181,11 @@ private:
             triangles.push_back({wall[0], wall[1], wall[2]});
             triangles.push_back({wall[0], wall[2], wall[3]});
         }
-        if (m_hasFaults)
-            AddFault(triangles);
         for (Triangle triangle : triangles)
         {
             if ((drawn == Drawn::Inwards) != isCavity)
                 std::swap(triangle[0], triangle[1]);
             m_triangles.push_back(triangle);
-            if (drawn == Drawn::BothWays)
-                m_triangles.push_back({triangle[1], triangle[0], triangle[2]});
-        }
-    }
-
-    /// Turns a triangle, repeats it, or lets it be the only one for which an edge is divided.
-    void AddFault(std::vector<Triangle>& triangles)
-    {
-        Triangle& chosen = triangles[m_random() % triangles.size()];
-        const auto [a, b, c] = chosen;
-        const Point middle = {(a[0] + b[0]) / 2, (a[1] + b[1]) / 2, (a[2] + b[2]) / 2};
-        const bool isOnGrid = std::ranges::equal(a, b, [](int from, int to) { return (from + to) % 2 == 0; });
-        const auto kind = m_random() % 4;
-        if (kind == 0)
-            chosen = {b, a, c};
-        else if (kind == 1)
-            triangles.push_back({a, b, c});
-        else if (kind == 2 && isOnGrid)
-        {
-            chosen = {a, middle, c};
-            triangles.push_back({middle, b, c});
         }
     }
 
@@ -228,7 +203,6 @@ private:
 
     Random& m_random;
     bool m_isDividedAlike;
-    bool m_hasFaults;
     collision::Pose m_pose;
     std::vector<Triangle> m_triangles;
 };
@@ -260,28 +234,16 @@ bool IsAround(const std::vector<Solid>& solids, const std::array<double, 3>& poi
     return std::ranges::any_of(solids, [&](const Solid& solid) { return solid.IsAround(point); });
 }
 
-/// One that lies in another and faces the other way is the wall of a cavity.
-bool MayBeCavity(const Solid& inner, const Solid& outer, const std::vector<std::array<double, 3>>& samples)
-{
-    return inner.drawn != outer.drawn &&
-           std::ranges::none_of(samples,
-                                [&](const auto& sample)
-                                { return inner.body.IsAround(sample) && !outer.body.IsAround(sample); });
-}
-
-/// They touch, or may also have space in common.
+/// They touch and face any way, or may have space in common and face outwards.
 std::vector<Solid> MakeSolids(Random& random, const std::vector<std::array<double, 3>>& samples, bool mayOverlap)
 {
     std::vector<Solid> solids;
     const auto count = 1 + random() % 12;
-    const auto drawings = 1 + random() % 3;
     const auto add = [&](Solid solid)
     {
-        solid.drawn = static_cast<Drawn>(random() % drawings);
+        solid.drawn = mayOverlap ? Drawn::Outwards : static_cast<Drawn>(random() % 2);
         const auto isInTheWay = [&](const auto& sample) { return solid.IsAround(sample) && IsAround(solids, sample); };
-        const auto isDoubtful = [&](const Solid& other)
-        { return MayBeCavity(solid, other, samples) || MayBeCavity(other, solid, samples); };
-        if (mayOverlap ? std::ranges::none_of(solids, isDoubtful) : std::ranges::none_of(samples, isInTheWay))
+        if (mayOverlap || std::ranges::none_of(samples, isInTheWay))
             solids.push_back(std::move(solid));
     };
     if (random() % 4 == 0)
@@ -289,6 +251,18 @@ std::vector<Solid> MakeSolids(Random& random, const std::vector<std::array<doubl
     for (int i = 0; i < 60 && solids.size() < count; ++i)
         add({MakePrism(random), {}});
     return solids;
+}
+
+void ExpectInside(Drawing& drawing, const std::vector<Solid>& solids, Order order,
+                  const std::vector<std::array<double, 3>>& samples)
+{
+    for (const Solid& solid : solids)
+        drawing.Add(solid);
+    const collision::Body body(drawing.GetMesh(order));
+    ASSERT_FALSE(body.HasOpenPieces());
+    for (const auto& sample : samples)
+        ASSERT_EQ(body.IsInside(drawing.Place(sample)), IsAround(solids, sample))
+            << sample[0] << ", " << sample[1] << ", " << sample[2];
 }
 
 TEST(AssembliesTests, TellInsideFromOutside)
@@ -299,17 +273,9 @@ TEST(AssembliesTests, TellInsideFromOutside)
     {
         SCOPED_TRACE(seed);
         Random random(seed);
-        const bool mayOverlap = random() % 4 == 0;
-        const std::vector<Solid> solids = MakeSolids(random, samples, mayOverlap);
-        const bool isShuffled = !mayOverlap && random() % 2 == 0;
-        Drawing drawing(random, random() % 3 != 0, !isShuffled);
-        for (const Solid& solid : solids)
-            drawing.Add(solid);
-        const collision::Body body(drawing.GetMesh(isShuffled ? Order::None : Order::BySolids));
-        ASSERT_FALSE(body.HasOpenPieces());
-        for (const auto& sample : samples)
-            ASSERT_EQ(body.IsInside(drawing.Place(sample)), IsAround(solids, sample))
-                << sample[0] << ", " << sample[1] << ", " << sample[2];
+        const std::vector<Solid> solids = MakeSolids(random, samples, random() % 2 == 0);
+        Drawing drawing(random, random() % 3 != 0);
+        ASSERT_NO_FATAL_FAILURE(ExpectInside(drawing, solids, Order::BySolids, samples));
     }
 }
 
@@ -322,25 +288,11 @@ TEST(AssembliesTests, NeedNoOrderWhereAllSolidsFaceOutwards)
     {
         SCOPED_TRACE(seed);
         Random random(seed);
-        const bool hasFaults = random() % 2 == 0;
-        Drawing drawing(random, random() % 3 != 0, hasFaults);
         std::vector<Solid> solids = MakeSolids(random, samples, true);
-        for (Solid& solid : solids)
-        {
-            solid.drawn = Drawn::Outwards;
-            drawing.Add(solid);
-        }
-        const collision::Body body(drawing.GetMesh(random() % 4 == 0 ? Order::None : Order::ByHeight));
-        if (hasFaults && (body.HasOpenPieces() || body.IsUnclear()))
-            continue; // the user is warned
-        ASSERT_FALSE(body.HasOpenPieces());
-        ASSERT_FALSE(body.IsUnclear());
-        for (const auto& sample : samples)
-        {
-            const bool isInside = body.IsInside(drawing.Place(sample));
-            ASSERT_TRUE(isInside == IsAround(solids, sample) || (hasFaults && isInside))
-                << sample[0] << ", " << sample[1] << ", " << sample[2];
-        }
+        std::erase_if(solids, [](const Solid& solid) { return !solid.cavities.empty(); });
+        Drawing drawing(random, random() % 3 != 0);
+        const Order order = random() % 4 == 0 ? Order::None : Order::ByHeight;
+        ASSERT_NO_FATAL_FAILURE(ExpectInside(drawing, solids, order, samples));
     }
 }
 

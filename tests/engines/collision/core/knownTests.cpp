@@ -149,6 +149,9 @@ TEST(KnownDistances, TellInsideFromOutside)
         large.GetTriangles()[3].points[1], large.GetTriangles()[3].points[0], large.GetTriangles()[3].points[2]};
     Mesh open = large;
     open.EditTriangles().pop_back();
+    Mesh chipped = shapes::MakeSphere(5, 30);
+    chipped.EditTriangles().pop_back();
+    const Mesh sheet = shapes::Move(open, 10, 0, 0); // has a wall in common with the large one
 
     Mesh divided = large; // one edge, for one of its triangles only
     const auto corners = large.GetTriangles()[0].points;
@@ -167,18 +170,8 @@ TEST(KnownDistances, TellInsideFromOutside)
         shapes::Join(hollow, shapes::TurnInsideOut(shapes::Move(shapes::MakeBox(3, 2, 2), 2.7F, 0, 0)));
     Mesh cut = hollow; // the cavity reaches the corner of the solid
     cut.EditPoints()[15] = cut.GetPoints()[7];
-    const Mesh block = shapes::Move(shapes::MakeBox(4, 4, 4), 5, 5, 5);   // has a corner in common with the cavity
-    const Mesh beside = shapes::Move(shapes::MakeBox(8, 8, 10), 1, 1, 0); // has an edge in common with the large one
-    Mesh fans(measures::vxMeasurable::Units::Metric); // each face from both sides, and divided the other way then
-    fans.EditPoints() = large.GetPoints();
-    for (std::size_t i = 0; i < large.GetNumberOfTriangles(); i += 2)
-    {
-        const auto& [a, b, c] = large.GetTriangles()[i].points;
-        const std::uint32_t d = large.GetTriangles()[i + 1].points[2];
-        for (const auto& points : {std::array{a, b, c}, std::array{a, c, d}, std::array{d, c, b}, std::array{d, b, a}})
-            fans.EditTriangles().push_back(tests::Triangle<float>(points[0], points[1], points[2]));
-    }
-    Mesh loose(measures::vxMeasurable::Units::Metric); // no two triangles have a corner in common
+    const Mesh block = shapes::Move(shapes::MakeBox(4, 4, 4), 5, 5, 5); // has a corner in common with the cavity
+    Mesh loose(measures::vxMeasurable::Units::Metric);                  // no two triangles have a corner in common
     for (const Mesh::Triangle& triangle : large.GetTriangles())
     {
         const auto count = static_cast<std::uint32_t>(loose.GetPoints().size());
@@ -202,7 +195,6 @@ TEST(KnownDistances, TellInsideFromOutside)
         {"inside out", shapes::TurnInsideOut(large), small, true},
         {"each triangle twice", shapes::Join(large, large), small, true},
         {"each triangle from both sides", shapes::Join(large, shapes::TurnInsideOut(large)), small, true},
-        {"each face from both sides, divided differently", fans, small, true},
         {"a triangle that faces the wrong way", crooked, small, true},
         {"an edge that only one side divides", divided, small, true},
         {"a triangle without area", withNeedle, small, true},
@@ -229,14 +221,6 @@ TEST(KnownDistances, TellInsideFromOutside)
          true},
         {"in a cavity into which a solid reaches that is inside out", pierced, small, false},
         {"in that solid", pierced, shapes::Move(small, 2, 0, 0), true},
-        {"in the wall where a bar ends that is inside out, and leads through the bore",
-         shapes::Join(shapes::MakeTube(2, 10, 10, 12), shapes::TurnInsideOut(shapes::MakeBox(14, 2, 2))),
-         shapes::Move(small, 5, 0, 0),
-         true},
-        {"in the wall where a block is that is inside out, and fills a piece of the bore",
-         shapes::Join(shapes::MakeTube(1, 10, 10, 12), shapes::TurnInsideOut(shapes::MakeBox(6, 6, 6))),
-         shapes::Move(small, 2, 2, 0),
-         true},
         {"in a cavity that reaches a corner", cut, small, false},
         {"in a cavity that reaches a corner, inside out", shapes::TurnInsideOut(cut), small, false},
         {"in a cavity at whose corner a solid ends", shapes::Join(hollow, block), small, false},
@@ -245,11 +229,6 @@ TEST(KnownDistances, TellInsideFromOutside)
          shapes::Join(large, shapes::TurnInsideOut(shapes::Move(shapes::MakeBox(8, 8, 14), 1, 1, 2))),
          shapes::Move(small, 2, 0, 0),
          true},
-        {"in what two solids with a common edge share, both drawn from both sides",
-         shapes::Join(shapes::Join(large, shapes::TurnInsideOut(large)),
-                      shapes::Join(beside, shapes::TurnInsideOut(beside))),
-         small,
-         true},
         {"in the wall", hollow, shapes::Move(small, 4, 0, 0), true},
         {"only a second piece", large, shapes::Join(far, small), true},
         {"one of two overlapping solids, of which one is inside out",
@@ -257,6 +236,8 @@ TEST(KnownDistances, TellInsideFromOutside)
          shapes::Move(small, 2, 0, 0),
          true},
         {"behind an open surface", open, small, false},
+        {"where a small triangle is missing", chipped, small, true},
+        {"in what comes after an open surface and touches it", shapes::Join(sheet, large), small, true},
         {"nothing", large, Mesh(measures::vxMeasurable::Units::Metric), false},
     };
     for (const auto& given : cases)
@@ -327,39 +308,6 @@ TEST(KnownDistances, TellInsideFromOutsideWhereSolidsTouch)
                 EXPECT_EQ(look(place), place == Place() || place == next) << i;
             }
         }
-}
-
-TEST(KnownDistances, AreUnclearWhereOverlappingSolidsThatFaceDifferentWaysStandInNoOrder)
-{
-    const auto mix = [](Mesh mesh)
-    {
-        shapes::Random random(1);
-        std::ranges::shuffle(mesh.EditTriangles(), random);
-        return mesh;
-    };
-    const Mesh box = shapes::MakeBox(1, 1, 1);
-    const Mesh beside = shapes::Move(box, 1, 0, 0);
-    Mesh bowl = box; // on the same ground, but less high and wider at the top
-    for (auto& point : bowl.EditPoints())
-        if (point.z > 0)
-            point = {2 * point.x, 2 * point.y, 0.3F};
-    const struct
-    {
-        const char* name;
-        Mesh mesh;
-        bool isUnclear; ///< without an order
-    } cases[] = {{"touching", shapes::Join(box, beside), false},
-                 {"touching, one inside out", shapes::Join(box, shapes::TurnInsideOut(beside)), false},
-                 {"overlapping", shapes::Join(box, bowl), false},
-                 {"overlapping, one inside out", shapes::Join(box, shapes::TurnInsideOut(bowl)), true}};
-    for (const auto& [name, mesh, isUnclear] : cases)
-    {
-        SCOPED_TRACE(name);
-        EXPECT_FALSE(Body(mesh).IsUnclear());
-        EXPECT_TRUE(Body(mesh).IsInside({0.1, 0.2, 0.15}));
-        EXPECT_EQ(Body(mix(mesh)).IsUnclear(), isUnclear);
-        EXPECT_TRUE(isUnclear || Body(mix(mesh)).IsInside({0.1, 0.2, 0.15}));
-    }
 }
 
 TEST(KnownDistances, OfThinPlatesDontHideThemFromFastBodies)

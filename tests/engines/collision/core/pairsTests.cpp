@@ -84,9 +84,8 @@ TEST(PairsTests, MeasureBadMeshes)
         const Pose pose = shapes::GetRandomPose(random, 3, 1.5);
         const shapes::Mesh firstOpen = Open(random, first);
         const shapes::Mesh secondOpen = Open(random, second);
-        ASSERT_NEAR(GetDistance(Body(firstOpen), {}, Body(secondOpen), pose, 10),
-                    Judge(firstOpen, {}, secondOpen, pose).GetSurfaceDistance(),
-                    1e-9);
+        ASSERT_LE(GetDistance(Body(firstOpen), {}, Body(secondOpen), pose, 10), // small holes count as covered
+                  Judge(firstOpen, {}, secondOpen, pose).GetSurfaceDistance() + 1e-9);
         ASSERT_NEAR(GetDistance(Body(Spoil(random, first)), {}, Body(Spoil(random, second)), pose, 10),
                     GetDistance(Body(first), {}, Body(second), pose, 10),
                     1e-9);

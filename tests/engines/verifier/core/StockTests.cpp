@@ -207,9 +207,8 @@ TEST(Stock, StaysForOthersAsItWas)
     for (std::size_t first = 0; first < moves.size(); first += partSize)
     {
         const std::span part = std::span(moves).subspan(first, partSize);
-        std::shared_ptr<const verifier::Stock> frozen;
-        const auto freeze = [&](std::uint32_t change) { frozen = stock.Freeze(change, 1); };
-        stock.ExecuteAside(part, freeze)();
+        stock.Execute(part);
+        std::shared_ptr<const verifier::Stock> frozen = stock.Freeze(1);
         EXPECT_TRUE(!seen.valid() || seen.get() == expected) << first;
         unseen.Execute(part);
         expected = ReadVertices(unseen);
@@ -218,30 +217,6 @@ TEST(Stock, StaysForOthersAsItWas)
     }
     EXPECT_TRUE(seen.get() == expected);
     EXPECT_TRUE(ReadVertices(stock) == expected);
-}
-
-/// However long all the cuts take: who watches a run is to see it go on.
-TEST(Stock, CanBeSeenBetweenCuts)
-{
-    const auto ball = cuts::MakeBodies(cadcam::vxSpherMill(MakeMillBody(2, 3, 30)), ChordTolerance);
-    Poses poses;
-    for (int i = 0; i <= 3000; ++i)
-        poses.push_back(MakePose(i % 60 * 0.3, i / 60 * 0.3, 14));
-    const std::vector<verifier::Cut> moves = cuts::MakeCuts(poses, ball);
-    verifier::Stock stock = cuts::MakeStock(Cell, 3);
-    std::vector<std::uint32_t> changes = {stock.GetChangeCount()};
-    std::vector<std::vector<Vertex>> seen;
-    const auto look = [&](std::uint32_t change)
-    {
-        changes.push_back(change);
-        seen.push_back(ReadVertices(*stock.Freeze(change, 1)));
-    };
-    stock.ExecuteAside(moves, look)();
-    ASSERT_GT(seen.size(), 1U);
-    EXPECT_FALSE(seen.front() == seen.back());
-    EXPECT_TRUE(seen.back() == ReadVertices(stock));
-    EXPECT_TRUE(std::ranges::adjacent_find(changes, std::greater_equal()) == changes.end());
-    EXPECT_LE(changes.back(), stock.GetChangeCount()); // the next ones have greater numbers
 }
 
 /// A line in the stock about which it turns, and a tool that lies in one plane with it.

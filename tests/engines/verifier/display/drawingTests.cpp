@@ -2,7 +2,6 @@
 
 #include <cadcam/tools/revolved/vxEndMill.h>
 
-#include <mmedia/drawing/FrameNotes.h>
 #include <mmedia/drawing/opengl.h>
 
 #include <platform/GlContextScope.h>
@@ -183,9 +182,11 @@ TEST_F(DrawnStock, ShowsWhatWasMadeWhileTheCallerWentOn)
     verifier->SetDrawMode(DrawMode::Tool);
     EXPECT_EQ(Look(20, 28), "grey");
     cutAlong(28);
+    verifier->ExecuteCuts();
     if (verifier->PreparePicture() == Preparation::None)
         GTEST_SKIP() << "there is only one processor";
-    cutAlong(2); // which is made while the picture is drawn
+    cutAlong(2);
+    verifier->ExecuteCuts(); // while the picture is made
     EXPECT_EQ(prepare(), Preparation::Done);
     EXPECT_EQ(Look(20, 28), "blue");
     EXPECT_EQ(Look(20, 2), "grey") << "not yet";
@@ -193,6 +194,7 @@ TEST_F(DrawnStock, ShowsWhatWasMadeWhileTheCallerWentOn)
     EXPECT_EQ(Look(20, 2), "blue");
 
     cutAlong(15);
+    verifier->ExecuteCuts();
     EXPECT_EQ(prepare(), Preparation::Done);
     Cut({3, 3, 9}, {3, 27, 9}, 300);
     verifier->ExecuteCuts();
@@ -221,6 +223,7 @@ TEST_F(DrawnStock, IsNoRougherInARunBecauseItIsAlsoShownFromFarAway)
     look(far, 15);
     for (int i = 0; i < 200; ++i)
         Cut({10 + 0.1F * float(i), 28, 9}, {10.1F + 0.1F * float(i), 28, 9}, 3 + i);
+    verifier->ExecuteCuts();
     Preparation preparation = verifier->PreparePicture();
     if (preparation == Preparation::None)
         GTEST_SKIP() << "there is only one processor";
@@ -265,7 +268,7 @@ TEST_F(DrawnStock, LosesTheSameWhileItsPicturesAreMade)
         }
         from = to;
         note(expected, unseen->ExecuteCuts());
-        if (!verifier->ExecuteCutsAside())
+        if (i % 70 == 0)
             note(contacts, verifier->ExecuteCuts());
         const Preparation picture = i % 10 == 0 ? verifier->PreparePicture() : Preparation::Underway;
         if (picture == Preparation::Done || (picture == Preparation::None && i % 200 == 0))
@@ -310,23 +313,6 @@ TEST_F(DrawnStock, HidesWhatLiesBehindAWall)
     EXPECT_EQ(wrong, 0U);
 }
 
-/// As when something else in it has failed.
-TEST_F(DrawnStock, IsThereAfterAFrameThatWasNotedAndNeverDrawn)
-{
-    verifier->SetDrawMode(DrawMode::Tool);
-    {
-        const platform::GlContext context = platform::GlContext::Create();
-        const mmedia::FrameNotes notes(context);
-        glViewport(0, 0, 2 * Width, 2 * Height);
-        glMatrixMode(GL_PROJECTION);
-        glOrtho(0, Width, 0, Height, -100, 100);
-        glMatrixMode(GL_MODELVIEW);
-        verifier->Draw();
-    }
-    EXPECT_EQ(Look(5, 10), "green");
-    EXPECT_EQ(Look(5, 20), "blue");
-}
-
 /// Each picture only renews what has been cut since the one before.
 TEST_F(DrawnStock, LooksTheSameInARunHoweverManyPicturesItHad)
 {
@@ -345,6 +331,7 @@ TEST_F(DrawnStock, LooksTheSameInARunHoweverManyPicturesItHad)
             Cut(std::exchange(from, to), to, i);
             if (i % movesForPicture != 0)
                 continue;
+            verifier->ExecuteCuts();
             Preparation preparation = verifier->PreparePicture();
             while (preparation == Preparation::Underway)
                 preparation = verifier->PreparePicture();

@@ -126,10 +126,9 @@ Outcome PostAndRun(const misc::vxstring& file, post::vxQDLParam parameters,
 
     const vxPostDefinitionRecord record = vxMachDefReader::Read(*machine);
     parameters.machineLimits = post::vxQDLParam::AllLimits;
-    const Box obstacle = {{box.min.x, box.min.y, box.min.z}, {box.max.x, box.max.y, box.max.z}};
-    const auto creator = post::MakePostedTPCreator(
-        record.machine, {.parameters = parameters, .dynamics = record.dynamics, .obstacle = obstacle});
-    creator->CreatePostedToolpath(make(obstacle));
+    const auto creator =
+        post::MakePostedTPCreator(record.machine, {.parameters = parameters, .dynamics = record.dynamics});
+    creator->CreatePostedToolpath(make({{box.min.x, box.min.y, box.min.z}, {box.max.x, box.max.y, box.max.z}}));
     const auto moves = misc::MakeAutoPointer<cadcam::vxEnrichedPostedTP>();
     for (const post::PostedStep& step : creator->GetPostedMoves())
         moves->push_back(post::vxPostedMoveCaster::ToComplexMoveData(step));
@@ -162,7 +161,7 @@ Outcome PostAndRun(const misc::vxstring& file, post::vxQDLParam parameters,
             host.facade.GetVerificationService()->GetStockMesh(0, u"")};
 }
 
-/// Posted with the tool drawn back by as little as can be, and run with the stock: nothing but the tool's edge touches
+/// Posted, and run with the stock: nothing but the tool's edge touches
 /// that, and it becomes what the toolpath says.
 TEST(PostedToolpathTest, WindsAroundAnAxisThatTurnsOnce)
 {
@@ -172,11 +171,9 @@ TEST(PostedToolpathTest, WindsAroundAnAxisThatTurnsOnce)
     for (const ShortMachine& sample : machines)
     {
         SCOPED_TRACE(sample.GetFile().ToAscii());
-        post::vxQDLParam parameters(Metric);
-        parameters.retractDistForLargeAngleChange = 5;
         Point centre;
         const Outcome outcome = PostAndRun(sample.GetFile(),
-                                           parameters,
+                                           post::vxQDLParam(Metric),
                                            [&](const Box& stock)
                                            {
                                                const Dome dome(stock);
@@ -217,18 +214,14 @@ cadcam::vxToolPath MakeHoles(const Box& stock)
     return toolpath;
 }
 
-/// Also where rapid moves aren't divided, and where an axis can't stop on the way.
+/// Rapid moves just above the stock have to be divided where axes turn.
 TEST(PostedToolpathTest, PassesOverTheStock)
 {
     const std::string axisC = R"(rzz="0" minvalue="-360" maxvalue="360")";
-    for (const std::string steps : {"", R"( valuetype="discrete_stepped" step="10")"})
-    {
-        SCOPED_TRACE(steps);
-        const ShortMachine machine("gantry5", axisC, axisC + steps);
-        post::vxQDLParam parameters(Metric);
-        parameters.interpolationRapidRateDistEnable = false;
-        EXPECT_EQ(PostAndRun(machine.GetFile(), parameters, MakeHoles).contacts, "");
-    }
+    const ShortMachine machine("gantry5", axisC, axisC);
+    post::vxQDLParam parameters(Metric);
+    parameters.interpolationRapidRateStepEnable = true;
+    EXPECT_EQ(PostAndRun(machine.GetFile(), parameters, MakeHoles).contacts, "");
 }
 
 } // namespace

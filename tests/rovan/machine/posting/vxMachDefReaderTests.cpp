@@ -65,6 +65,7 @@ struct Branch
 {
     std::vector<Axis> axes;
     std::vector<Transform> places = {};
+    Transform stand = {}; ///< around the axes
 };
 
 struct MachineCase
@@ -99,7 +100,7 @@ std::string Print(const Transform& place, const std::string& name)
 /// @param object what stands at the end of the branch
 std::string Print(const Branch& branch, const std::string& object)
 {
-    std::string text;
+    std::string text = Print(branch.stand, object + "_stand");
     for (const Axis& axis : branch.axes)
         text += Print(axis);
     for (std::size_t index = 0; index < branch.places.size(); ++index)
@@ -109,7 +110,7 @@ std::string Print(const Branch& branch, const std::string& object)
         text += "</transform>";
     for (std::size_t index = 0; index < branch.axes.size(); ++index)
         text += "</axis>";
-    return text;
+    return text + "</transform>";
 }
 
 Machine Load(const MachineCase& machine, bool headFirst)
@@ -353,6 +354,18 @@ void ExchangeRotaryAxes(Definition& definition)
                 axis.order == GenericAxis::Order::First ? GenericAxis::Order::Second : GenericAxis::Order::First;
 }
 
+TEST(vxMachDefReader, MovesWithTransformsAroundTheAxes)
+{
+    for (MachineCase each : Machines)
+    {
+        SCOPED_TRACE(each.name);
+        each.table.stand = Move(0, 40, 5);
+        each.head.stand = Move(10, 0, 300);
+        const Machine definition = Load(each, false);
+        ExpectEqualPoses(definition, vxMachDefReader::Read(*definition));
+    }
+}
+
 TEST(vxMachDefReader, TakesNamedAxesInAnyOrder)
 {
     for (const MachineCase& each : Machines)
@@ -532,6 +545,9 @@ TEST(vxMachDefReader, KnowsTheSampleMachines)
     const vxPostDefinitionRecord record = vxMachDefReader::Read(*described, {.identifier = u"main spindle"});
     EXPECT_EQ(record.machine->GetTurningType(), 1);
     ExpectEqualPoses(described, record);
+
+    vxPostDefinitionRecord(record).machine->SetUnits(measures::vxUnitsFactory::Inch);
+    EXPECT_EQ(record.machine->GetUnits(), measures::vxUnitsFactory::Metric) << "a copy has a machine of its own";
 }
 
 /// A turret only brings tools into place, wherever it starts.
@@ -675,8 +691,8 @@ TEST(vxMachDefReader, SaysWhyThereIsNoMachine)
         {"four slides", axes("XYZW", tool) + workpiece, codes::TooManyAxesToDetect},
         {"four turns", axes("XYZABCD", tool) + workpiece, codes::TooManyAxesToDetect},
         {"four turns and a post definition", axes("XYZABCD", tool) + workpiece + automatic, codes::TooManyAxesToDetect},
-        {"a moved slide",
-         R"(<transform id="t" initialvalue="1,0,0,5,0,1,0,0,0,0,1,0,0,0,0,1">)" + axes("XYZ", tool) + "</transform>" +
+        {"a turned slide",
+         R"(<transform id="t" initialvalue="0,-1,0,0,1,0,0,0,0,0,1,0,0,0,0,1">)" + axes("XYZ", tool) + "</transform>" +
              workpiece,
          codes::UnsupportedTransform},
         {"unknown post definition", axes("XYZ", tool) + workpiece + automatic, codes::UnknownPostSettings, "q"},
@@ -714,32 +730,12 @@ TEST(vxMachDefReader, BuildsAMachineForEachPostDefinition)
     EXPECT_THAT(getNames, Raises<post::vxPostException>(codes::DuplicatePostSettings));
 }
 
-TEST(vxMachDefReader, KnowsAxesThatStandAtCertainAngles)
+TEST(vxMachDefReader, GivesEachRecordAMachineOfItsOwn)
 {
-    const struct
-    {
-        const char* values;
-        bool isIndexing;
-    } cases[] = {{"", false},
-                 {R"(valuetype="discrete_stepped" step="5")", true},
-                 {R"(valuetype="discrete_stepped" step="0.001")", false}, // as fine as it is measured
-                 {R"(valuetype="discrete_list" values="0,45,90")", true}};
-    for (const auto& each : cases)
-    {
-        SCOPED_TRACE(each.values);
-        const MachineFolder folder;
-        folder.Write(
-            R"(<axis id="X" type="translation" x="1" y="0" z="0"><axis id="Y" type="translation" x="0" y="1" z="0">
-            <axis id="Z" type="translation" x="0" y="0" z="1">)" +
-            Geometry("tool", R"(objtype="tool")") +
-            R"(</axis></axis></axis><axis id="B" type="rotation" x="0" y="1" z="0" rzx="0" rzy="0" rzz="0" )" +
-            each.values + ">" + Geometry("workpiece", R"(objtype="workpiece")") + "</axis>");
-        const Machine definition = folder.Read({.loadMeshes = false, .createMissingStocks = false});
-        const auto record = vxMachDefReader::Read(*definition);
-        const post::RotaryAxis& axis = record.machine->GetRotaryAxes()[0];
-        EXPECT_EQ(axis.isIndexing, each.isIndexing);
-        EXPECT_EQ(!axis.stops, !each.isIndexing);
-    }
+    const vxPostDefinitionRecord record = vxMachDefReader::Read(*Load(Machines[0], false));
+    const vxPostDefinitionRecord copy = record;
+    copy.machine->SetUnits(measures::vxUnitsFactory::Inch);
+    EXPECT_EQ(record.machine->GetUnits(), measures::vxUnitsFactory::Metric);
 }
 
 TEST(vxMachDefReader, FindsTheTransformAboveAnObject)

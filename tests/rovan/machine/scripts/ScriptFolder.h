@@ -12,15 +12,18 @@
 namespace tests
 {
 
+/// Called by the `SetUp` of tests in which scripts run.
+inline void SkipWithoutPython()
+{
+    if (!platform::SystemLibrary("libpython2.7.so.1.0"))
+        GTEST_SKIP() << "Python 2.7 isn't there: \"scripts/setup --develop\" installs it where that can be had";
+}
+
 /// For tests of what scripts do. They are skipped where there is nothing to run them.
 class ScriptTest : public testing::Test
 {
 protected:
-    void SetUp() override
-    {
-        if (!platform::SystemLibrary("libpython2.7.so.1.0"))
-            GTEST_SKIP() << "Python 2.7 isn't there: \"scripts/setup --develop\" installs it where that can be had";
-    }
+    void SetUp() override { SkipWithoutPython(); }
 
     /// @returns the entry of a machine's file for it
     [[nodiscard]] rovan::vxPreprocessorRecord Write(const std::string& name, const std::string& source,

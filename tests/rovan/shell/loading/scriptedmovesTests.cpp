@@ -132,89 +132,6 @@ TEST_F(ScriptedMoves, CutTheStock)
     EXPECT_LT(cut(deeper, 6), cut(Host::GetMachineFile("mill3"), 6));
 }
 
-/// A second drive goes along with the first one, all the way round, also when scripts shift that.
-TEST_F(ScriptedMoves, GoAlongArcs)
-{
-    int count = 0;
-    for (const auto& [changes, shift, offset] : {std::tuple("axes['W'] = 2 * axes['X']", 0, 0),
-                                                 {"axes['X'] += 12; axes['W'] = 2 * axes['X']", 12, 0},
-                                                 {"axes['W'] = 2 * axes['X'] + 30; axes['X'] += 12", 12, 6},
-                                                 {"axes['X'] += 12; axes['W'] += 2 * axes['X']", 12, 4}})
-    {
-        SCOPED_TRACE(changes);
-        const std::filesystem::path copy = folder.Path() / std::to_string(count++);
-        std::filesystem::copy(DataFile("../samples/machines/mill3"), copy);
-        WriteBytes(copy / "script.py",
-                   MakeScript("['X', 'W']", ProcessMove, std::string("axes = move['axisValue']; ") + changes));
-        std::string definition = ReadBytes(copy / "mill3.xml");
-        definition.insert(
-            definition.find("</machine_definition>"),
-            R"(<axis id="W" type="translation" x="1" y="0" z="0" minvalue="-500" maxvalue="500" initial_value="4"/>)"
-            R"(<preprocessor fileName="script.py" instance="script" type="modifier"/>)");
-        WriteBytes(copy / "mill3.xml", definition);
-        vxIMachineStream stream(misc::vxFileName((copy / "mill3.xml").string(), false).GetFullPath());
-        simulation.shell.LoadMachineDefinition(stream, &window);
-
-        const auto arc = misc::MakeAutoPointer<vxArcAttribute>();
-        arc->SetAxis({0, 0, 1});
-        simulation.Load(vxRovanOperationsProgramme::Operations{MakeOperation(
-            {u"X", u"Y", u"Z"}, {{{0, -50, 0}}, {{0, 50, 0}, false, arc}}, MakeEndMill(10))}); // half a circle
-        simulation.shell.SetSimulationMetrics(rovan::SimulationMetrics::vxSimulationMetrics::LengthBased);
-        simulation.shell.SetCurrentMoveBySimulationProgression(0.5);
-        EXPECT_NEAR(simulation.GetAxisValue(u"X"), 50 + shift, 1);
-        EXPECT_NEAR(simulation.GetAxisValue(u"W"), 2 * simulation.GetAxisValue(u"X") + offset, 2e-3);
-    }
-}
-
-/// The host knows nothing of the script, and its arc goes along with the moves.
-TEST_F(ScriptedMoves, TakeArcsAlong)
-{
-    const misc::vxstring shifting =
-        CopyMachine("mill3",
-                    MakeScript("['X', 'Y']", ProcessMove, "move['axisValue']['X'] += 12; move['axisValue']['Y'] -= 5"),
-                    "modifier");
-    const auto cut = [](const misc::vxstring& machineFile, float x, float y)
-    {
-        const auto arc = misc::MakeAutoPointer<vxArcAttribute>();
-        arc->SetCenter({x - 15, y, 0});
-        arc->SetAxis({0, 0, 1});
-        const vxRovanOperationsProgramme::Operations ring{MakeOperation(
-            {u"X", u"Y", u"Z"},
-            {{{x, y, Above}, true}, {{x, y, Deep}}, {{x - 30, y, Deep}, false, arc}, {{x, y, Deep}, false, arc}},
-            MakeEndMill(10))};
-        CuttingHost host(ring);
-        host.host.facade.LoadMachineDefinition(machineFile, nullptr);
-        host.Load(ring);
-        host.Run();
-        return GetVolume(*host.GetMesh());
-    };
-    const double expected = cut(Host::GetMachineFile("mill3"), 12, -5);
-    EXPECT_NEAR(cut(shifting, 0, 0), expected, 1);
-    EXPECT_NEAR(cut(Host::GetMachineFile("mill3"), 0, 0), expected, 50);
-}
-
-/// Arcs lie on the part, which the table turns.
-TEST_F(ScriptedMoves, TakeArcsAlongOnTurnedTables)
-{
-    const misc::vxstring file =
-        CopyMachine("trunnion5", MakeScript("['X']", ProcessMove, "move['axisValue']['X'] += 12"), "modifier");
-    vxIMachineStream stream(file);
-    simulation.shell.LoadMachineDefinition(stream, &window);
-    const auto arc = misc::MakeAutoPointer<vxArcAttribute>();
-    arc->SetAxis({0, 0, 1});
-    for (const float angle : {0.0F, 90.0F, 200.0F})
-    {
-        simulation.Load(vxRovanOperationsProgramme::Operations{
-            MakeOperation({u"X", u"Y", u"Z", u"C"},
-                          {{{0, -50, 0, angle}}, {{0, 50, 0, angle}, false, arc}},
-                          MakeEndMill(10))}); // half a circle
-        simulation.shell.SetSimulationMetrics(rovan::SimulationMetrics::vxSimulationMetrics::LengthBased);
-        simulation.shell.SetCurrentMoveBySimulationProgression(0.5);
-        EXPECT_NEAR(simulation.GetAxisValue(u"X"), 12 + 50, 0.1) << angle;
-        EXPECT_NEAR(simulation.GetAxisValue(u"Y"), 0, 1) << angle;
-    }
-}
-
 /// What streams do together is told move by move.
 TEST_F(ScriptedMoves, StandBetweenThoseOfSeveralStreams)
 {
@@ -257,17 +174,15 @@ TEST_F(ScriptedMoves, StandBesideThoseOfTheHost)
     EXPECT_THAT(stops, ElementsAre(3, 5));
 }
 
-/// Else the scripts would change their own moves when it is loaded.
-TEST_F(ScriptedMoves, AreNotSaved)
+/// The machine has no scripts there.
+TEST_F(ScriptedMoves, GoIntoPresentations)
 {
     LoadMachine(MakeScript("['X']", ProcessMove, "move['axisValue']['X'] += 1"));
     simulation.Load(MakeJob({{{0, 0}, {10, 5}}}));
-    const std::vector<Moves> moves{{{1, 0}, {11, 5}}};
-    EXPECT_EQ(GetMoves(), moves);
     const auto saved = simulation.shell.GetSimulationSnapshot();
+    LoadMachine({});
     simulation.shell.LoadSimulation(*saved, nullptr, true);
-    EXPECT_EQ(GetMoves(), moves);
-    EXPECT_EQ(simulation.shell.GetSimulationSnapshot()->GetOperationsProgramme().GetOperations().size(), 1);
+    EXPECT_EQ(GetMoves(), (std::vector<Moves>{{{1, 0}, {11, 5}}}));
 }
 
 TEST_F(ScriptedMoves, FailWithTheirLineAndLeaveTheSimulationUsable)

@@ -98,7 +98,7 @@ public:
     void OnBeforeApply() override {}
     void Cut(const Move& /*start*/, const Move& /*move*/) override {}
     void ExecutePendingCuts() override {}
-    bool ShowCuts(const std::function<bool(bool isHurried)>& draw) override
+    bool ShowCuts(const std::function<void(bool isHurried)>& draw) override
     {
         draw(false);
         return true;

@@ -217,31 +217,4 @@ TEST(ToolPoint, FollowsTheArcOfItsOwnChannel)
     }
 }
 
-/// The table turns a point half round, or just a little, and the tool follows it: half the way, that takes Y farthest,
-/// which goes to 250.
-TEST(ToolPoint, TellsOfLimitsOnTheWay)
-{
-    for (const double turn : {180.0, 2.0})
-        for (const double radius : {249.99, 250.01})
-        {
-            const auto makeMove = [&](double angle) -> std::vector<float>
-            {
-                const double radians = angle * misc::RadiansPerDegree;
-                return {float(radius * std::cos(radians)), float(-radius * std::sin(radians)), 0, 0, float(angle)};
-            };
-            Simulation simulation("trunnion5");
-            auto operations = tests::MakeOperations(
-                {"trunnion5", {u"X", u"Y", u"Z", u"A", u"C"}, {{makeMove(90 - turn / 2), makeMove(90 + turn / 2)}}});
-            simulation.Load(operations);
-            simulation.Run();
-            EXPECT_EQ(simulation.listener.Take().find("limit of"), std::string::npos);
-            operations.front().SetIndexedRTCPCommands({{2, {Mode::On, false}}});
-            simulation.Load(operations);
-            simulation.listener.Take();
-            simulation.Run();
-            const std::string heard = simulation.listener.Take();
-            EXPECT_EQ(heard.find("limit of Y") != std::string::npos, radius > 250) << turn << ": " << heard;
-        }
-}
-
 } // namespace

@@ -299,7 +299,8 @@ TEST(Navigation, HostsJumpOverLeadingSubMoves)
     EXPECT_EQ(simulation.listener.Take(), "tools, operation, move, move");
 }
 
-/// However it leans, it keeps its direction, and where the machine can't take it, it stays.
+/// However it leans, it keeps its direction on the part. No axis turns unless it has to, and where the machine can't
+/// take the tool, it stays.
 TEST(draggedtool, GoesWhereItIsPulled)
 {
     using Point = cadcam::vxTPoint3d<float>;
@@ -307,13 +308,16 @@ TEST(draggedtool, GoesWhereItIsPulled)
     {
         const char* machine;
         std::vector<std::pair<misc::vxstring, double>> angles;
+        Point way{20, -10, 5};
+        double turn = 0; ///< the largest that is taken
     } cases[] = {{"mill3", {}},
                  {"trunnion5", {}},
                  {"trunnion5", {{u"A", -40}, {u"C", 70}}},
+                 {"trunnion5", {{u"A", 0}, {u"C", 720}}, {320, 0, 0}, 52}, // X goes to 300
                  {"gantry5", {}},
                  {"gantry5", {{u"A", 30}, {u"C", 45}}},
                  {"millturn", {{u"C1", 20}}}};
-    for (const auto& [machine, angles] : cases)
+    for (const auto& [machine, angles, way, turn] : cases)
     {
         SCOPED_TRACE(testing::Message() << machine << ", " << angles.size() << " axes turned");
         Simulation simulation(machine);
@@ -322,7 +326,7 @@ TEST(draggedtool, GoesWhereItIsPulled)
         const auto& processor = simulation.shell.GetKinematicsProcessor();
         const auto place = processor.GetRelativeObjectTransform(u"tool", u"workpiece");
         const auto toPart = processor.GetObjectTransform(u"workpiece").GetInverse();
-        Point goal = simulation.shell.GetToolPosition() + Point{20, -10, 5};
+        Point goal = simulation.shell.GetToolPosition() + way;
         const auto drag = [&] { simulation.shell.MoveToolTo(goal, simulation.shell.GetToolAxisDirection()); };
         simulation.listener.Take();
         EXPECT_NO_THROW(drag());
@@ -330,7 +334,11 @@ TEST(draggedtool, GoesWhereItIsPulled)
         goal.Transform(toPart);
         const auto moved = processor.GetRelativeObjectTransform(u"tool", u"workpiece");
         EXPECT_LT(GetLength(moved.GetTranslation() - goal), 2e-3); // places come as floats
-        EXPECT_TRUE(decltype(moved)::Multiply(place.GetRotation().GetInverse(), moved.GetRotation()).IsIdentity(1e-5F));
+        const auto getAxis = [](const auto& tool) { return Point{tool[2], tool[6], tool[10]}; };
+        EXPECT_LT(GetLength(getAxis(moved) - getAxis(place)), 1e-5F);
+
+        for (const auto& [name, angle] : angles)
+            EXPECT_NEAR(simulation.GetAxisValue(name), angle, turn);
 
         goal = {0, 0, 1e5};
         EXPECT_THROW(drag(), post::vxPostException);

@@ -115,18 +115,13 @@ private:
         recorded.isIncluded = isIncluded;
         recorded.toolNumber = static_cast<std::uint32_t>(operation.tool) + 1;
         recorded.points = misc::MakeAutoPointer<std::vector<Point>>();
-        std::vector<rovan::PassedPoint> passed;
         if (isIncluded)
             for (const Stand& stand : operation.stands)
             {
                 recorded.points->push_back(stand.point);
                 recorded.toolAxes.push_back(stand.toolAxis);
                 recorded.poleAngles.push_back(stand.poleAngle);
-                for (const Point& place : stand.passed)
-                    passed.push_back({recorded.points->size() - 1, place});
             }
-        if (!passed.empty())
-            recorded.passedPoints = misc::MakeAutoPointer<const std::vector<rovan::PassedPoint>>(std::move(passed));
         return recorded;
     }
 

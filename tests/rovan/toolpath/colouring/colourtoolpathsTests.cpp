@@ -1,5 +1,3 @@
-#include <rovan/toolpath/colouring/legend.h>
-
 #include <tests/rovan/toolpath/colouring/TestProgramme.h>
 #include <tests/support/Exceptions.h>
 
@@ -245,41 +243,6 @@ TEST(ColourToolpaths, MarksPlunges)
                    const double angle = GetAngle(stands[move - 1].toolAxis, way);
                    return angle >= 177 ? 0 : angle >= 93 ? 1 : angle > 87 ? 2 : angle > 3 ? 3 : 4;
                });
-}
-
-/// A part turns below the tool, a quarter each time: as the tool sees it, that is a level way without corners.
-TEST(ColourToolpaths, KnowsWhereTheToolGoesRound)
-{
-    constexpr int Pieces = 16;
-    const auto getPlace = [](double quarters) -> Point
-    {
-        const double angle = quarters * std::numbers::pi / 2;
-        return {0, static_cast<float>(50 * std::cos(angle)), static_cast<float>(50 * std::sin(angle))};
-    };
-    std::vector<Stand> stands;
-    for (int quarter = 0; quarter < 5; ++quarter)
-    {
-        Stand& stand = stands.emplace_back(Stand{.point = getPlace(quarter), .a = 90.0F * static_cast<float>(quarter)});
-        stand.toolAxis = 0.02F * stand.point;
-        for (int piece = 1; piece < Pieces && quarter > 0; ++piece)
-            stand.passed.push_back(getPlace(quarter - 1 + double(piece) / Pieces));
-    }
-    TestProgramme programme({{stands}});
-    const auto getColor = [&](Mode mode)
-    {
-        programme.Colour(mode);
-        EXPECT_EQ(programme.GetKeeper(0).GetColorMapPtr()->size(), 1U) << mode;
-        return programme.GetKeeper(0).GetColor(0);
-    };
-    const misc::vxColor level = getColor(Mode::Height);
-    EXPECT_EQ(level, programme.GetScheme().GetColorList()[2].second);
-    const misc::vxColor onwards = getColor(Mode::LiniarAxisReversal);
-    EXPECT_EQ(onwards, programme.GetScheme().GetColorList()[0].second);
-    programme.settings.EnableAutoAdjust(true);
-    getColor(Mode::FirstRotaryAxisChange);
-    EXPECT_NEAR(misc::FromString<double>(programme.GetScheme().GetColorList().front().first),
-                90 / (25 * std::numbers::pi),
-                1e-3);
 }
 
 TEST(ColourToolpaths, MarksWhereARotaryAxisTurnsBack)
@@ -574,55 +537,6 @@ TEST(ColourToolpaths, SaysWhatDoesNotSuitAMode)
                   MakeScheme(mode, {values.begin(), values.begin() + static_cast<std::ptrdiff_t>(colourCount)}));
         EXPECT_THAT([&] { programme.Colour(mode); }, tests::Raises(code, message)) << "mode " << mode;
         EXPECT_EQ(*programme.GetKeeper(0).GetColorMapPtr(), before) << "mode " << mode << " has left its colours";
-    }
-}
-
-TEST(ColourToolpaths, EveryColourStandsInTheLegend)
-{
-    for (std::int32_t mode = Mode::Toolnumber; mode <= Mode::RemovedMaterial; ++mode)
-    {
-        if (mode == Mode::Toolpathsequence) // where colours run into each other
-            continue;
-        TestProgramme programme = MakeRandomProgramme(1);
-        programme.Colour(static_cast<Mode>(mode));
-        const std::vector<tpgraphic::LegendEntry> legend = GetLegend(programme.settings);
-        for (std::size_t index = 0; index < programme.GetOperationCount(); ++index)
-            for (std::size_t segment = 0; segment + 1 < programme.GetOperation(index).stands.size(); ++segment)
-            {
-                const misc::vxColor& color = programme.GetKeeper(index).GetColor(segment);
-                EXPECT_NE(std::ranges::find(legend, color, &tpgraphic::LegendEntry::color), legend.end())
-                    << "mode " << mode << ", operation " << index << ", segment " << segment;
-            }
-    }
-}
-
-TEST(ColourToolpaths, LegendsTellWhatTheColoursMean)
-{
-    const struct
-    {
-        Mode mode;
-        std::vector<misc::vxstring> values;
-        std::u16string legend;
-    } cases[] = {
-        {Mode::None, {u"1"}, u""},
-        {Mode::Toolnumber, {u"3", u"12"}, u"3; 12; "},
-        {Mode::Toolpathsequence, {u"1", u"2", u"5"}, u"0 %; 25 %; 100 %; "},
-        {Mode::SegmentLength, {u"0.5", u"2", u"10"}, u"< 0.5; 0.5 \u2026 2; 2 \u2026 10; \u2265 10; "},
-        {Mode::AxisPole, {u"0", u"2.33333"}, u"< 2.333; \u2265 2.333; "},
-        {Mode::SegmentLength, {u"0.0102", u"0.0104"}, u"< 0.0102; 0.0102 \u2026 0.0104; \u2265 0.0104; "},
-        {Mode::Feed, {u"1", u"2"}, u"Feed rate; Rapid rate; "},
-        {Mode::OperationHighlight, {u"1", u"2"}, u"Current operation; Other operations; "},
-        {Mode::FirstRotaryAxisReversal, {u"1", u"2", u"3"}, u"+; \u21C4; \u2212; 0; "},
-    };
-    for (const auto& [mode, values, expected] : cases)
-    {
-        TestProgramme programme({});
-        programme.settings.SetDrawMode(mode);
-        SetScheme(programme, MakeScheme(mode, values));
-        std::u16string legend;
-        for (const tpgraphic::LegendEntry& entry : GetLegend(programme.settings))
-            legend += entry.text + u"; ";
-        EXPECT_EQ(legend, expected) << "mode " << mode;
     }
 }
 

@@ -23,12 +23,11 @@ Operation MakeOperation(const std::vector<Point>& points)
     return operation;
 }
 
-std::vector<SweptRing> GetRings(const Operation& operation, const SweepDetail& detail,
-                                const rovan::PassedPoints& passed = {})
+std::vector<SweptRing> GetRings(const Operation& operation, const SweepDetail& detail)
 {
     std::vector<SweptRing> all;
     std::vector<SweptRing> rings;
-    for (SweptWay way(operation, passed, detail, Diameter); way.GetNext(rings);)
+    for (SweptWay way(operation, detail, Diameter); way.GetNext(rings);)
         all.insert(all.end(), rings.begin(), rings.end());
     return all;
 }
@@ -110,7 +109,7 @@ TEST(SweptWay, KeepsToAnyWay)
 
         const SweepDetail& detail = SweepDetail::Get(static_cast<std::size_t>(pick(5)));
         const std::vector<SweptRing> rings = GetRings(operation, detail);
-        ASSERT_EQ(rings.size(), SweptWay::CountRings(operation, {}, detail, Diameter));
+        ASSERT_EQ(rings.size(), SweptWay::CountRings(operation, detail, Diameter));
         for (std::size_t index = 0; index < rings.size(); ++index)
         {
             const SweptRing& ring = rings[index];
@@ -128,29 +127,6 @@ TEST(SweptWay, KeepsToAnyWay)
             const bool isInCorner = ring.center == last.center && ring.height == 0 && last.height == 0;
             ASSERT_TRUE(!isInCorner || Dot(ring.side, last.side) > 0.4F);
         }
-    }
-}
-
-/// The part turns below the tool in the second of three moves.
-TEST(SweptWay, GoesRoundWhereTheToolDoes)
-{
-    const SweepDetail& detail = SweepDetail::Get(2);
-    const std::vector<Point> places = {
-        {0, 0, 0}, {9, 0, 0}, {15, 3, 0}, {18, 9, 0}, {15, 15, 0}, {9, 18, 0}, {0, 18, 0}};
-    const std::size_t moves[] = {0, 1, 1, 1, 1, 2}; // by their lines
-    const Operation operation = MakeOperation({places[0], places[1], places[5], places[6]});
-    const auto passed = misc::MakeAutoPointer<const std::vector<rovan::PassedPoint>>(
-        std::vector<rovan::PassedPoint>{{2, places[2]}, {2, places[3]}, {2, places[4]}});
-    const std::vector<SweptRing> rings = GetRings(operation, detail, passed);
-    const std::vector<SweptRing> expected = GetRings(MakeOperation(places), detail);
-    ASSERT_EQ(rings.size(), expected.size());
-    EXPECT_EQ(SweptWay::CountRings(operation, passed, detail, Diameter), rings.size());
-    for (std::size_t index = 0; index < rings.size(); ++index)
-    {
-        EXPECT_EQ(rings[index].center, expected[index].center);
-        EXPECT_EQ(rings[index].direction, expected[index].direction);
-        EXPECT_EQ(rings[index].moves.first, moves[expected[index].moves.first]);
-        EXPECT_EQ(rings[index].moves.end, moves[expected[index].moves.end - 1] + 1);
     }
 }
 

@@ -118,41 +118,6 @@ std::uint32_t GetExpectedColor(const Toolpath& toolpath, const Settings& setting
     return ToNumber(operation.GetColor(place.point));
 }
 
-/// Between points the tool may go another way than straight.
-TEST(DrawChain, GoesRoundWhereTheToolDoes)
-{
-    ToolpathSheet sheet(5, 3);
-    for (const bool isCompatible : {false, true})
-    {
-        Keeper operation = MakeOperation(0, 4);
-        *operation.GetColorMapPtr() = {{0, {{1, 0, 0}}}, {1, {{0, 1, 0}}}, {2, {{1, 1, 0}}}};
-        vxTpDrawChain chain;
-        chain.SetGraphic(MakeToolpath({operation, MakeOperation(2, 4)}),
-                         {},
-                         {misc::MakeAutoPointer<const std::vector<rovan::PassedPoint>>(std::vector<rovan::PassedPoint>{
-                             {2, ToolpathSheet::GetPlace(1, 1)}, {2, ToolpathSheet::GetPlace(1, 2)}})});
-        Settings settings = MakeSettings();
-        settings.CompatibilityRenderMode(isCompatible);
-        settings.SetToolTipPointsEnabled(true);
-        settings.SetToolPathPointsColorAuto(false);
-        settings.SetToolTipColor({1, 1, 1});
-        settings.SetToolTipSize(3);
-        sheet.Draw(chain, {.settings = settings});
-        EXPECT_EQ(sheet.GetLineColor(0, 0), Red);
-        EXPECT_EQ(sheet.GetLineColor(0, 1), Black);
-        EXPECT_EQ(sheet.GetLineColor(1, 1), Green);
-        EXPECT_EQ(sheet.GetColor(1, 2, -1), Green) << "no point of the toolpath";
-        EXPECT_EQ(sheet.GetLineColor(0, 2), Yellow);
-        EXPECT_EQ(sheet.GetColor(0, 3, 0), 0xFFFFFFU);
-        EXPECT_EQ(sheet.GetLineColor(2, 2), 0xFFFFFFU);
-
-        settings.SetComplRenderingMode(Settings::ComplMode::Follow);
-        sheet.Draw(chain, {.settings = settings, .current = {0, 1}});
-        EXPECT_EQ(sheet.GetLineColor(0, 0), Red);
-        EXPECT_EQ(sheet.GetLineColor(1, 1), Black);
-    }
-}
-
 TEST(DrawChain, HasNoGapsWhereThickLinesBend)
 {
     ToolpathSheet sheet(3, 3);
@@ -351,7 +316,7 @@ public:
     void Prepare(const DrawnSituation&) override {}
     [[nodiscard]] bool IsSwept(std::size_t operation) const override { return operation == 1; }
     void Draw(const ToolpathRange&, const DrawnSituation&) override { ++m_drawings; }
-    void SetGraphic(const vxTpDrawChain::Graphic&, const vxTpDrawChain::Ways&) override {}
+    void SetGraphic(const vxTpDrawChain::Graphic&) override {}
     void UpdateColors(const ToolpathRange&) override {}
 
 private:

@@ -126,7 +126,7 @@ TEST_F(SweptVolumesTest, TellHowFineTheyCanBe)
         Quality heard{};
         settings.SetSweepQuality(static_cast<Quality>(asked));
         vxTpDrawSweepSegment volumes({4, 0, 0}, [&](Quality quality) { heard = quality; });
-        volumes.SetGraphic(toolpath, {});
+        volumes.SetGraphic(toolpath);
         volumes.Prepare({.settings = settings});
         EXPECT_EQ(static_cast<int>(heard), told) << asked;
     }

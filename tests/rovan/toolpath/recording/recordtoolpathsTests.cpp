@@ -2,7 +2,6 @@
 
 #include <rovan/operations/tooljobs/associations.h>
 #include <rovan/operations/tooljobs/operationjobs.h>
-#include <rovan/toolpath/recording/followbends.h>
 #include <rovan/toolpath/recording/maketoolpathgraphic.h>
 #include <rovan/toolpath/vxToolpathPostHelper.h>
 
@@ -169,97 +168,6 @@ TEST(RecordToolpathsTest, FollowsTheToolThroughRandomProgrammes)
             simulation.Load(MakeRandomOperations(job.axes, random));
             ExpectAsStepped(simulation);
         }
-}
-
-std::vector<Point> GetWay(const RecordedOperation& recorded, std::size_t move)
-{
-    std::vector<Point> way{recorded.points->at(move - 1)};
-    if (recorded.passedPoints)
-        for (const rovan::PassedPoint& passed : *recorded.passedPoints)
-            if (passed.next == move)
-                way.push_back(passed.place);
-    way.push_back(recorded.points->at(move));
-    return way;
-}
-
-float GetDistance(const std::vector<Point>& way, const Point& point)
-{
-    float nearest = std::numeric_limits<float>::max();
-    for (std::size_t index = 1; index < way.size(); ++index)
-    {
-        const Point line = way[index] - way[index - 1];
-        const float share = Dot(line, point - way[index - 1]) / std::max(GetSquaredLength(line), 1e-9F);
-        nearest = std::min(nearest, GetLength(point - way[index - 1] - std::clamp(share, 0.0F, 1.0F) * line));
-    }
-    return nearest;
-}
-
-/// Where the part turns under the tool, the way isn't straight.
-TEST(RecordToolpathsTest, FollowsTheToolBetweenMoves)
-{
-    std::mt19937 random(7);
-    std::uniform_real_distribution<float> value(-100, 100);
-    for (const char* const machine : {"trunnion5", "gantry5"})
-    {
-        tests::SampleJob job{machine, {u"X", u"Y", u"Z", u"A", u"C"}, {{{0, 0, 0, 0, 0}, {9, 9, 9, 0, 0}}}};
-        while (job.operations.front().size() < 30)
-            job.operations.front().push_back(
-                {value(random), value(random), value(random), value(random), 8 * value(random)});
-        Simulation simulation(machine);
-        simulation.Load(job);
-        const std::vector<Work> works = GetWorks(simulation);
-        const auto recordings = Record(simulation, works, tpgraphic::vxToolpathGraphicIniParams());
-        const RecordedOperation& recorded = recordings.front().operations.front();
-        EXPECT_EQ(GetWay(recorded, 1).size(), 2U);
-        auto& processor = simulation.shell.GetKinematicsProcessor();
-        for (std::size_t move = 1; move < recorded.points->size(); ++move)
-        {
-            const std::vector<Point> way = GetWay(recorded, move);
-            for (const float share : {0.03F, 0.2F, 0.41F, 0.5F, 0.77F, 0.96F})
-            {
-                std::vector<float> values;
-                for (std::size_t axis = 0; axis < job.axes.size(); ++axis)
-                    values.push_back(
-                        std::lerp(job.operations[0][move - 1][axis], job.operations[0][move][axis], share));
-                processor.ApplyAllAxesValues(job.axes, values, true);
-                const auto place =
-                    processor.GetRelativeObjectTransform(works.front().job.toolName, works.front().job.workpieceName);
-                EXPECT_LT(GetDistance(way, place.GetTranslation()), 2) << machine << ", move " << move << ", " << share;
-            }
-        }
-    }
-}
-
-/// In the third move and the fourth, all axes see to it.
-TEST(RecordToolpathsTest, GoesStraightWhereTheProgrammeAsksForThat)
-{
-    using Mode = vxCLIFRTCPCommand::Mode;
-    Operations operations = tests::MakeOperations(
-        {"trunnion5",
-         {u"X", u"Y", u"Z", u"A", u"C"},
-         {{{0, 0, 0, 0, 0}, {50, 0, -50, -30, 45}, {50, 20, -50, -60, 90}, {0, 20, -50, -30, 0}, {0, 0, -50, 0, 45}}}});
-    operations.front().SetIndexedRTCPCommands({{3, {Mode::On, false}}, {5, {Mode::Off, false}}});
-    Simulation simulation("trunnion5");
-    simulation.Load(operations);
-    const auto recordings = Record(simulation, GetWorks(simulation), tpgraphic::vxToolpathGraphicIniParams());
-    for (const auto& [move, isStraight] : {std::pair(1, false), {2, true}, {3, true}, {4, false}})
-        EXPECT_EQ(GetWay(recordings.front().operations.front(), move).size() == 2, isStraight) << move;
-}
-
-TEST(FollowBends, LeavesStraightWaysAlone)
-{
-    const auto goRound = [](double turns)
-    {
-        return [turns](double share)
-        {
-            const double angle = 2 * std::numbers::pi * turns * share;
-            return Point{static_cast<float>(50 * std::cos(angle)), static_cast<float>(50 * std::sin(angle)), 0};
-        };
-    };
-    const auto goStraight = [](double share) { return Point{static_cast<float>(9 * share), 0, 0}; };
-    EXPECT_EQ(tpgraphic::FollowBends(goStraight, 90).size(), 0U); // the programme keeps the tip on its line
-    EXPECT_EQ(tpgraphic::FollowBends(goRound(0.25), 90).size(), 15U);
-    EXPECT_EQ(tpgraphic::FollowBends(goRound(3), 1080).size(), 255U);
 }
 
 /// The toolpath is that of the programme, wherever the user has left the machine.

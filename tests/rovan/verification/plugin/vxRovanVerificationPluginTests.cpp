@@ -732,8 +732,8 @@ TEST(vxRovanVerificationPlugin, TellsOfEachMoveOnceHoweverManyStepsItTakes)
     EXPECT_EQ(DescribeRun(rovan::SimulationMetrics::TimeBased), byMoves);
 }
 
-/// Cuts wait for each other, but never when a tool may touch something: who halts there wants to see it.
-TEST(vxRovanVerificationPlugin, TellsOfContactsWhereTheyAre)
+/// Cuts wait for each other.
+TEST(vxRovanVerificationPlugin, TellsOfContactsWithTheirBatch)
 {
     std::vector<PostedMove> moves = {{{-70, -20, Above}, true}, {{-70, -20, Deep}}};
     for (float x = -69; x < 0; ++x)
@@ -747,8 +747,9 @@ TEST(vxRovanVerificationPlugin, TellsOfContactsWhereTheyAre)
     std::size_t place = 0;
     host.react = [&] { place = host.host.facade.GetCurrentMove()->GetBlockNr(); };
     host.Run();
-    EXPECT_EQ(host.contacts.size(), 1U);
-    EXPECT_EQ(place, contact);
+    EXPECT_EQ(host.contacts, std::vector{std::to_string(contact) + " 1 1"});
+    EXPECT_GE(place, contact);
+    EXPECT_LE(place, contact + 2);
     EXPECT_LT(host.GetService().GetVerifier(0)->GetChangeCount(), moves.size());
 }
 
@@ -811,96 +812,6 @@ TEST(vxRovanVerificationPlugin, TellsOfContactsOnStepsOfHandlers)
     };
     host.host.facade.GoToNextMove();
     EXPECT_EQ(host.contacts, std::vector<std::string>({"2 1 1", "3 1 1", "4 1 1", "5 1 1"}));
-}
-
-/// Nothing is cut there, but a tool touches what it would touch in the middle of an operation. Where another one has no
-/// room as the way begins, and to turn the part, the machine withdraws first.
-TEST(vxRovanVerificationPlugin, TellsOfContactsOnTheWayToAnOperation)
-{
-    const std::vector<misc::vxstring> axes = {u"X", u"Y", u"Z"};
-    const std::vector<misc::vxstring> allAxes = {u"X", u"Y", u"Z", u"A", u"C"};
-    const std::vector<PostedMove> slot = {{{-70, -20, Above}, true}, {{-70, -20, Deep}}, {{70, -20, Deep}}};
-    const PostedMove through = {{-70, 20, Deep}, true};
-    const PostedMove into = {{0, 20, Deep}, true};
-    const PostedMove home = {{150, 100, 0}, true};
-    const PostedMove besideVice = {{-230, 0, 10 - 420}, true};
-    const auto mill = MakeEndMill(10);
-    const std::vector<PostedMove> above = {{{-70, -20, Above}, true}, {{70, -20, Above}}};
-    constexpr float Longer = 90;
-    const auto withLongMill = [&](const PostedMove& first)
-    {
-        auto operation = MakeOperation(axes, {first}, MakeEndMill(8));
-        vxRovanCADCAMInputOperation::Transforms transforms(1, {u"tool_transform", {}});
-        transforms.front().second(2, 3) = 420 - Longer;
-        operation.SetTransforms(transforms);
-        return operation;
-    };
-    const struct
-    {
-        const char* name;
-        vxRovanOperationsProgramme::Operations operations;
-        std::vector<std::string> contacts;
-        bool isWarned = false;
-        const char* machine = "mill3";
-    } cases[] = {
-        {"through the stock", {MakeOperation(axes, slot, mill), MakeOperation(axes, {through}, mill)}, {"4 1 1"}},
-        {"back through the slot", {MakeOperation(axes, slot, mill), MakeOperation(axes, {slot[1]}, mill)}, {}},
-        {"at feed", {MakeOperation(axes, slot, mill), MakeOperation(axes, {{through.values}}, mill)}, {}, true},
-        {"down at feed", {MakeOperation(axes, {slot[0]}, mill), MakeOperation(axes, {slot[1]}, mill)}, {}},
-        {"the holder at feed",
-         {MakeOperation(axes, above, MakeEndMill(10, 5)),
-          MakeOperation(axes, {{{-70, 20, Top - 45}}}, MakeEndMill(10, 5))},
-         {"3 1 10"},
-         true},
-        {"another tool", {MakeOperation(axes, slot, mill), MakeOperation(axes, {through}, MakeEndMill(8))}, {"4 1 1"}},
-        {"another tool from home",
-         {MakeOperation(axes, {home}, mill), MakeOperation(axes, {{{-150, -100, 2 * Deep}, true}}, MakeEndMill(8))},
-         {"2 1 11"}},
-        {"another tool from a pocket",
-         {MakeOperation(axes, {slot[0], slot[1], {{0, -20, Deep}}}, mill),
-          MakeOperation(axes, {through}, MakeEndMill(8))},
-         {}},
-        {"another tool from beside the vice",
-         {MakeOperation(axes, {besideVice}, mill), MakeOperation(axes, {{{150, 0, Deep}, true}}, MakeEndMill(8))},
-         {"2 1 1"}},
-        {"a longer tool that would be in the table there",
-         {MakeOperation(axes, {besideVice}, mill), withLongMill({{150, 0, Deep + Longer}, true})},
-         {}},
-        {"a longer tool that would be in the stock",
-         {MakeOperation(axes, {slot[0], {{0, -20, Above}}}, mill), withLongMill({{-70, 20, Above + Longer}, true})},
-         {}},
-        {"a tool of the same shape",
-         {MakeOperation(axes, slot, mill), MakeOperation(axes, {through}, {cadcam::vxEnrichedTool(mill, u"tool", 8)})},
-         {"4 1 1"}},
-        {"another tool that stands in it",
-         {MakeOperation(axes, slot, mill), MakeOperation(axes, {into}, MakeEndMill(8))},
-         {"4 1 1"}},
-        {"a turned part",
-         {MakeOperation(allAxes, {{{-30, 0, -400, 0, 0}, true}}, mill),
-          MakeOperation(allAxes, {{{0, 0, -380, -90, 0}, true}}, mill)},
-         {},
-         false,
-         "trunnion5"},
-    };
-    for (const auto& [name, operations, contacts, isWarned, machine] : cases)
-        for (const auto metrics : {vxRovanFacade::Metrics::MoveBased, vxRovanFacade::Metrics::TimeBased})
-        {
-            SCOPED_TRACE(name);
-            Mesh before;
-            {
-                CuttingHost host({operations.front()}, machine);
-                host.Run();
-                before = host.GetMesh();
-            }
-            CuttingHost host(operations, machine);
-            host.host.facade.SetSimulationMetrics(metrics);
-            host.host.facade.SetSimulationSpeed(8);
-            host.host.listener.Take();
-            host.Run();
-            EXPECT_EQ(host.contacts, contacts);
-            EXPECT_EQ(host.host.listener.Take().find("warning 1500") != std::string::npos, isWarned);
-            EXPECT_TRUE(AreSame(host.GetMesh(), before));
-        }
 }
 
 /// The user hears of it once, and nobody takes what is left for the part.

@@ -4,88 +4,204 @@
 #include <cadcam/tools/revolved/vxEndMill.h>
 
 #include <tests/support/Meshes.h>
+#include <tests/support/TemporaryFolder.h>
 
 #include <gmock/gmock.h>
 
+#include <algorithm>
+#include <cmath>
 #include <functional>
+#include <sstream>
 
 namespace
 {
 
-using testing::ElementsAreArray;
+using Calls = std::vector<std::string>;
 
-struct Step
+/// Stands where the verifier is, and writes down what reaches it.
+class Recorder final : public vxKervaDecorator
+{
+public:
+    explicit Recorder(Calls& calls)
+        : vxKervaDecorator(misc::vxAutoPointer<vxRovanVerifier>(CreateVerifier())), m_calls(calls)
+    {
+    }
+
+    void SetCurrentTool(std::uint64_t index) override { Note("tool", index); }
+    void SetOperation(std::uint32_t operation) override { Note("operation", operation); }
+    void SetFeed(float feed) override { Note("feed", feed); }
+    void SetRapidMode(bool isRapid) override { Note("rapid", isRapid); }
+    void SetTurningSpindleMode(std::uint32_t mode) override { Note("spindle", mode); }
+    void SetCutParts(const Parts& parts) override { Note("edge cuts", parts.edge); }
+    void SetCutTag(double tag) override { m_tag = tag; }
+    void Cut(const vxRigidFrame& from, const vxRigidFrame& to) override { Note("cut", m_tag, from.x, to.x); }
+    void TurningCut(const vxRigidFrame& from, const vxRigidFrame& to) override { Note("turn", m_tag, from.x, to.x); }
+    void CircularSweepCut(const vxRigidFrame&, float, const Point&, const Point&, float, float) override
+    {
+        throw misc::vxException(0, u"refused");
+    }
+    std::vector<CutRecord> ExecuteCuts() override
+    {
+        Note("execute");
+        return {};
+    }
+    [[nodiscard]] float GetTolerance() const override { return 0.01F; }
+
+private:
+    void Note(const char* name, const auto&... values)
+    {
+        std::ostringstream line;
+        line << name;
+        ((line << ' ' << values), ...);
+        m_calls.push_back(line.str());
+    }
+
+    Calls& m_calls;
+    double m_tag = 0;
+};
+
+struct Piece
 {
     double tag;
     vxRigidFrame from;
     vxRigidFrame to;
-
-    bool operator==(const Step& other) const
-    {
-        return tag == other.tag && AreFramesEqual(from, other.from) && AreFramesEqual(to, other.to);
-    }
-    friend void PrintTo(const Step& cut, std::ostream* out)
-    {
-        *out << cut.tag << ": " << cut.from.x << ' ' << cut.from.y << " to " << cut.to.x << ' ' << cut.to.y;
-    }
 };
 
-/// Stands where the verifier is.
-class Recorder final : public vxKervaDecorator
+void Cut(vxRovanVerifier& verifier, const std::vector<Piece>& pieces)
 {
-public:
-    explicit Recorder(std::vector<Step>& cuts)
-        : vxKervaDecorator(misc::vxAutoPointer<vxRovanVerifier>(CreateVerifier())), m_cuts(cuts)
+    for (const Piece& piece : pieces)
     {
+        verifier.SetCutTag(piece.tag);
+        verifier.Cut(piece.from, piece.to);
     }
+}
 
-    void SetCutTag(double tag) override { m_tag = tag; }
-    void Cut(const vxRigidFrame& from, const vxRigidFrame& to) override { m_cuts.push_back({m_tag, from, to}); }
-    [[nodiscard]] float GetTolerance() const override { return 0.01F; }
-
-private:
-    std::vector<Step>& m_cuts;
-    double m_tag = 0;
-};
-
-TEST(VerificationBuffering, JoinsOnlyStepsThatMakeOneStraightCut)
+TEST(VerificationBuffering, ReplaysCutsWithWhatHeldForThem)
 {
     struct Case
     {
         const char* name;
-        std::vector<Step> given;
-        std::vector<Step> passedOn;
+        std::function<void(vxRovanVerifier&)> call;
+        Calls atOnce;
+        Calls replayed; ///< after "tool 0", and before "execute"
     };
-    const Step first = {0.1, {0, 0}, {1, 0}}; // shows whether the verifier takes cuts at all
     const std::vector<Case> cases = {
-        {"a straight move",
-         {{0.5, {1, 0}, {2, 0}}, {0.7, {2, 0}, {3, 0.01F}}, {1, {3, 0.01F}, {4, 0}}},
-         {{1, {1, 0}, {4, 0}}}},
-        {"a bend", {{0.5, {1, 0}, {2, 0}}, {1, {2, 0}, {3, 0.03F}}}, {}},
-        {"there and back", {{0.5, {1, 0}, {3, 0}}, {1, {3, 0}, {2, 0}}}, {}},
-        {"a gap", {{0.5, {1, 0}, {2, 0}}, {1, {2.5F, 0}, {3, 0}}}, {}},
-        {"a turn", {{0.5, {1, 0}, {2, 0}}, {1, {2, 0}, {3, 0, 0, 0.6F, 0.8F}}}, {}},
-        {"another move", {{0.5, {1, 0}, {2, 0}}, {1.5, {2, 0}, {3, 0}}}, {}},
-        {"whole moves", {{1, {1, 0}, {2, 0}}, {2, {2, 0}, {3, 0}}}, {}},
+        {"settings",
+         [](auto& verifier)
+         {
+             verifier.SetFeed(5);
+             Cut(verifier, {{1, {0}, {1}}});
+             verifier.SetFeed(5.0005F);
+             verifier.SetTurningSpindleMode(1);
+             EXPECT_EQ(verifier.GetTurningSpindleMode(), 1U);
+             Cut(verifier, {{2, {1}, {2}}});
+             verifier.SetFeed(6);
+             verifier.SetRapidMode(true);
+             verifier.SetRapidMode(false);
+             Cut(verifier, {{3, {2}, {3}}});
+         },
+         {"feed 5"},
+         {"feed 5", "cut 1 0 1", "spindle 1", "cut 2 1 2", "feed 6", "rapid 0", "cut 3 2 3"}},
+        {"parts that cut for a while",
+         [](auto& verifier)
+         {
+             verifier.SetCutParts({.edge = false});
+             Cut(verifier, {{1, {0}, {1}}});
+             verifier.SetCutParts({.edge = true});
+             EXPECT_TRUE(verifier.GetToolPartFlagsA().edge);
+         },
+         {"edge cuts 0"},
+         {"edge cuts 0", "cut 1 0 1"}},
+        {"operations",
+         [](auto& verifier)
+         {
+             verifier.SetOperation(1);
+             Cut(verifier, {{1, {0}, {1}}});
+             verifier.SetOperation(2);
+             Cut(verifier, {{2, {1}, {2}}});
+         },
+         {"operation 1", "operation 2"},
+         {"operation 1", "cut 1 0 1", "cut 2 1 2"}},
+        {"two tools side by side",
+         [](auto& verifier)
+         {
+             const std::vector<Piece> pieces = {{1.5, {0}, {1}}, {2, {1}, {2}}, {3, {2}, {3}}};
+             for (const Piece& piece : pieces)
+                 for (const std::uint64_t tool : {0, 1})
+                 {
+                     verifier.SetCurrentTool(tool);
+                     Cut(verifier, {piece});
+                 }
+         },
+         {"tool 0", "tool 1", "tool 0", "tool 1", "tool 0", "tool 1"},
+         {"cut 2 0 2", "tool 1", "cut 2 0 2", "tool 0", "cut 3 2 3", "tool 1", "cut 3 2 3"}},
     };
     for (const Case& example : cases)
     {
-        std::vector<Step> cuts;
-        vxRovanVerificationBuffering buffering(misc::MakeAutoPointer<Recorder>(cuts));
-        std::vector<Step> expected = example.passedOn.empty() ? example.given : example.passedOn;
-        expected.insert(expected.begin(), first);
-        std::vector<Step> given = example.given;
-        given.insert(given.begin(), first);
-        for (const Step& cut : given)
-        {
-            buffering.SetCutTag(cut.tag);
-            buffering.SetRapidMode(false);
-            buffering.SetMoveComment(u"side");
-            buffering.Cut(cut.from, cut.to);
-        }
+        SCOPED_TRACE(example.name);
+        Calls calls;
+        vxRovanVerificationBuffering buffering(misc::MakeAutoPointer<Recorder>(calls));
+        example.call(buffering);
+        EXPECT_EQ(std::exchange(calls, {}), example.atOnce);
         buffering.ExecuteCuts();
-        EXPECT_THAT(cuts, ElementsAreArray(expected)) << example.name;
+        Calls expected = example.replayed;
+        expected.insert(expected.begin(), "tool 0");
+        expected.emplace_back("execute");
+        EXPECT_EQ(std::exchange(calls, {}), expected);
+        buffering.ExecuteCuts();
+        EXPECT_EQ(calls, Calls{"execute"});
     }
+}
+
+TEST(VerificationBuffering, JoinsOnlyPiecesOfOneStraightMove)
+{
+    struct Case
+    {
+        const char* name;
+        std::vector<Piece> given;
+        std::size_t count = 2;
+    };
+    const std::vector<Case> cases = {
+        {"a straight move",
+         {{0.5, {1, 0}, {2, 0}}, {0.7, {2, 0}, {3, 0.01F}}, {1, {3, 0.01F}, {4, 0}}, {2, {4, 0}, {5, 0}}}},
+        {"a bend", {{0.5, {1, 0}, {2, 0}}, {1, {2, 0}, {3, 0.03F}}}},
+        {"a slow bend", {{0.3, {0, 0}, {1, 0}}, {0.6, {1, 0}, {2, 0.015F}}, {1, {2, 0.015F}, {3, 0.045F}}}},
+        {"there and back", {{0.5, {1, 0}, {3, 0}}, {1, {3, 0}, {1, 0}}}},
+        {"a gap", {{0.5, {1, 0}, {2, 0}}, {1, {2.5F, 0}, {3, 0}}}},
+        {"a turn", {{0.5, {1, 0}, {2, 0}}, {1, {2, 0}, {3, 0, 0, 0.6F, 0.8F}}}},
+        {"another move", {{0.5, {1, 0}, {2, 0}}, {1.5, {2, 0}, {3, 0}}}},
+        {"whole moves", {{1, {1, 0}, {2, 0}}, {2, {2, 0}, {3, 0}}}},
+    };
+    for (const Case& example : cases)
+    {
+        Calls calls;
+        vxRovanVerificationBuffering buffering(misc::MakeAutoPointer<Recorder>(calls));
+        Cut(buffering, example.given);
+        buffering.ExecuteCuts();
+        EXPECT_EQ(calls.size(), 1 + example.count + 1) << example.name;
+    }
+}
+
+/// Else it would stand in the way for ever.
+TEST(VerificationBuffering, ForgetsWhatIsRefused)
+{
+    Calls calls;
+    vxRovanVerificationBuffering buffering(misc::MakeAutoPointer<Recorder>(calls));
+    const auto cut = [&]
+    {
+        Cut(buffering, {{1, {0}, {1}}});
+        buffering.CircularSweepCut({}, 0, {}, {}, 0, 0);
+        Cut(buffering, {{2, {1}, {2}}});
+    };
+    const Calls expected = {"tool 0", "cut 1 0 1", "tool 0", "cut 2 1 2", "execute"};
+    cut();
+    EXPECT_THROW(buffering.ExecuteCuts(), misc::vxException);
+    buffering.ExecuteCuts();
+    EXPECT_EQ(std::exchange(calls, {}), expected);
+    cut();
+    buffering.ExecuteCutsAside();
+    EXPECT_THROW(buffering.ExecuteCuts(), misc::vxException);
+    EXPECT_EQ(calls, expected) << "on the side";
 }
 
 vxRovanVerifier::Mesh MakeCube()
@@ -93,68 +209,91 @@ vxRovanVerifier::Mesh MakeCube()
     return misc::MakeAutoPointer<cadcam::vxTMesh<float>>(tests::Cube<float>());
 }
 
-/// Has a stock and two tools, has made a cut, and holds back another one.
-void HoldCut(vxRovanVerifier& verifier)
+void TakeCubeAndMill(vxRovanVerifier& verifier)
 {
-    verifier.SetPrecision(0.1F);
-    verifier.SetStockModel(MakeCube(), 0.01F);
     constexpr auto units = measures::vxUnitsFactory::Metric;
     const auto mill =
         misc::MakeAutoPointer<cadcam::vxEndMill>(cadcam::MillBody{.diameter = 0.2,
-                                                                  .fluteLength = 2,
-                                                                  .shoulderLength = 2,
+                                                                  .fluteLength = 0.3,
+                                                                  .shoulderLength = 0.3,
                                                                   .holder = cadcam::vxHolderDefinition(1, 1, units),
                                                                   .arbor = cadcam::vxArborDefinition(1, 1, units),
                                                                   .units = units});
-    verifier.SetTools({{mill, 1}, {mill, 2}});
-    verifier.SetRapidMode(true);
-    for (const float x : {0.0F, 0.3F})
-    {
-        verifier.SetCutTag(x + 0.3);
-        verifier.Cut({x, 0.5F, 0.5F}, {x + 0.3F, 0.5F, 0.5F});
-    }
+    verifier.SetPrecision(0.05F);
+    verifier.SetStockModel(MakeCube(), 0.01F);
+    verifier.SetTools({{mill, 1}});
 }
 
-TEST(VerificationBuffering, PassesCutsOnBeforeAnythingCanChangeThem)
+TEST(VerificationBuffering, CutsTheSameOnTheSide)
 {
+    const vxRovanVerifierHandle verifier;
+    const vxRovanVerifierHandle atOnce;
+    TakeCubeAndMill(*verifier);
+    TakeCubeAndMill(*atOnce);
+    std::vector<CutRecord> contacts;
+    std::vector<CutRecord> expected;
+    const auto note = [](std::vector<CutRecord>& all, const std::vector<CutRecord>& records)
+    {
+        std::ranges::copy_if(
+            records, std::back_inserter(all), [](const CutRecord& record) { return record.contacts != 0; });
+        for (CutRecord& record : all)
+            record.hasChangedStock = false; // the last one of each batch says so
+    };
+    vxRigidFrame from = {0, 0, 1};
+    for (int i = 1; i <= 300; ++i)
+    {
+        const auto time = static_cast<float>(i);
+        const vxRigidFrame to = {
+            0.5F + 0.5F * std::sin(0.13F * time), 0.5F + 0.5F * std::sin(0.17F * time), i % 50 < 10 ? 0.6F : 0.8F};
+        for (vxRovanVerifier* const each : {verifier.Get(), atOnce.Get()})
+        {
+            each->SetCutTag(i);
+            each->SetRapidMode(i % 30 == 0);
+            each->Cut(from, to);
+        }
+        from = to;
+        if (i % 10 == 0)
+            note(contacts, verifier->ExecuteCutsAside());
+    }
+    note(contacts, verifier->ExecuteCuts());
+    note(expected, atOnce->ExecuteCuts());
+    EXPECT_GT(expected.size(), 20U);
+    EXPECT_EQ(contacts, expected);
+    EXPECT_EQ(verifier->GetStockMesh()->GetPoints(), atOnce->GetStockMesh()->GetPoints());
+}
+
+TEST(VerificationBuffering, DropsCutsThatWereForAnotherStock)
+{
+    const tests::TemporaryFolder folder;
+    const misc::vxstring path((folder.Path() / "stock").string());
     struct Case
     {
         const char* name;
         std::function<void(vxRovanVerifier&)> call;
-        std::uint32_t cutCount = 2;
     };
     const std::vector<Case> cases = {
-        {"the same setting", [](auto& verifier) { verifier.SetRapidMode(true); }, 1},
-        {"another setting", [](auto& verifier) { verifier.SetRapidMode(false); }},
-        {"another tool", [](auto& verifier) { verifier.SetCurrentTool(1); }},
-        {"other parts cut", [](auto& verifier) { verifier.SetCutParts({.edge = false}); }},
-        {"another kind of cut", [](auto& verifier) { verifier.ThreadCut({}, {}, 0, 0, false); }, 3},
-        {"past all decorators",
-         [](auto& verifier) { static_cast<void>(dynamic_cast<vxKervaDecorator&>(verifier).GetInnermostVerifier()); }},
-        {"chunks come from another verifier",
+        {"cutting stops", [](auto& verifier) { verifier.StopCutting(); }},
+        {"cutting starts afresh", [](auto& verifier) { verifier.ResetCutState(-1); }},
+        {"a new stock", [](auto& verifier) { verifier.SetStockModel(MakeCube(), 0.01F); }},
+        {"a saved stock", [&](auto& verifier) { verifier.LoadWorkpieceFile(path); }},
+        {"chunks of another one",
          [](auto& verifier)
          {
-             vxRovanVerifierHandle other;
+             const vxRovanVerifierHandle other;
              other->SetPrecision(0.1F);
              other->SetStockModel(MakeCube(), 0.01F);
              other->MoveChunksTo({0}, &verifier);
-             EXPECT_TRUE(verifier.ExecuteCuts().empty()) << "the cut was for the old stock";
          }},
-        {"cutting stops",
-         [](auto& verifier)
-         {
-             verifier.StopCutting();
-             EXPECT_TRUE(verifier.ExecuteCuts().empty());
-         },
-         0},
     };
     for (const Case& example : cases)
     {
         const vxRovanVerifierHandle verifier;
-        HoldCut(*verifier);
-        EXPECT_EQ(verifier.GetCutCount(), 1U);
+        TakeCubeAndMill(*verifier);
+        verifier->SaveWorkpieceFile(path);
+        verifier->Cut({0, 0.5F, 0.5F}, {1, 0.5F, 0.5F});
         example.call(*verifier);
-        EXPECT_EQ(verifier.GetCutCount(), example.cutCount) << example.name;
+        EXPECT_TRUE(verifier->ExecuteCuts().empty()) << example.name;
+        EXPECT_EQ(verifier.GetCutCount(), 0U) << example.name;
     }
 }
 

@@ -81,7 +81,7 @@ TEST_F(StockCheckerTests, LeavesOutWhatHasBeenCutOff)
     EXPECT_EQ(Check(), "jaw*bar ");
     EXPECT_EQ(Check(), "");
 
-    // What goes on touching it needs no more cuts, and the next ones are seen all the same.
+    // What goes on touching it needs no more cuts, and the next ones are seen once their move is over.
     checker.ObjectChanged(u"jaw", GetPlace(12, 80));
     EXPECT_TRUE(checker.AwaitsCuts());
     EXPECT_EQ(Check(), "jaw*bar ");
@@ -89,6 +89,8 @@ TEST_F(StockCheckerTests, LeavesOutWhatHasBeenCutOff)
     EXPECT_EQ(Check(), "jaw*bar ");
     bar.pieces = {{0, 40}};
     bar.changeCount = 3;
+    EXPECT_EQ(Check(), "jaw*bar ");
+    ++cutting.lastNciNr;
     EXPECT_EQ(Check(), "");
 
     bar = Bar(2, {{0, 100}});

@@ -163,7 +163,7 @@ TEST(vxRovanVerification, AddsMaterial)
     EXPECT_LT(added.GetSizeX(), 90);
 }
 
-TEST(vxRovanVerification, JoinsShortMovesOfAWireButNotCorners)
+TEST(vxRovanVerification, CutsCornersInShortMovesOfAWire)
 {
     std::vector<PostedMove> moves = {{{-120, 0, -60}}};
     for (int i = 1; i <= 20; ++i)
@@ -177,7 +177,6 @@ TEST(vxRovanVerification, JoinsShortMovesOfAWireButNotCorners)
                    WithStock(MakeBox(-125, -115, -5, 5, 0, 4)));
     stock.Run();
     EXPECT_NEAR(stock.GetCutVolume(), (2 * 0.25 + 0.05) * 4, 0.02);
-    EXPECT_LT(stock.verification->GetCutCount(), 20);
 }
 
 /// By themselves, the cells of a stock of 2 m would be 2 mm wide.

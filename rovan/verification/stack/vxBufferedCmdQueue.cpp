@@ -1,0 +1,145 @@
+#include <rovan/verification/stack/vxBufferedCmdQueue.h>
+
+#include <cadcam/curves/measuring/vxMinSquaredDistance.h>
+
+#include <misc/core/Attempts.h>
+
+#include <cmath>
+
+namespace
+{
+
+using PolyLine = cadcam::vx3dPolyLine<float>;
+
+/// The end of move n has the tag n.
+constexpr double TagRounding = 1e-6;
+
+bool IsEndOfMove(double tag)
+{
+    return tag - std::floor(tag) <= TagRounding;
+}
+
+bool AreInOneMove(double tag, double other)
+{
+    return std::ceil(tag - TagRounding) == std::ceil(other - TagRounding);
+}
+
+cadcam::vxTPoint3d<float> GetPlace(const vxRigidFrame& pose)
+{
+    return {pose.x, pose.y, pose.z};
+}
+
+vxQuaternion GetTurn(const vxRigidFrame& pose)
+{
+    return {pose.qw, pose.qx, pose.qy, pose.qz};
+}
+
+/// Of a straight cut; null for others.
+struct Way
+{
+    vxRigidFrame* from = nullptr;
+    vxRigidFrame* to = nullptr;
+};
+
+Way FindStraightWay(vxBufferedCmd& command)
+{
+    const auto find = []<class Cut>(Cut& cut) -> Way
+    {
+        if constexpr (std::is_same_v<Cut, vxBufferedCircularCutCmd> ||
+                      std::is_same_v<Cut, vxBufferedCircularSweepCutCmd>)
+            return {};
+        else
+            return {&std::get<0>(cut.arguments), &std::get<1>(cut.arguments)};
+    };
+    return std::visit(find, command);
+}
+
+/// Whether the further one goes on from there, turned alike, and doesn't come back.
+bool LeadsOn(const Way& way, const Way& further)
+{
+    return AreFramesEqual(*way.to, *further.from) && !AreFramesEqual(*way.from, *further.to) &&
+           GetTurn(*way.from) == GetTurn(*way.to) && GetTurn(*way.from) == GetTurn(*further.to);
+}
+
+/// Whether the verifier has to be told.
+template <class Setting>
+bool IsNews(const std::optional<Setting>& setting, const std::optional<Setting>& told)
+{
+    constexpr float Tolerance = 0.001F; // of feeds and speeds
+    if (!setting || !told)
+        return setting.has_value();
+    if constexpr (std::is_same_v<Setting, vxSetOperationCmd>)
+        return false; // each batch belongs to one
+    else if constexpr (std::is_same_v<decltype(setting->arguments), std::tuple<float>>)
+        return std::abs(std::get<0>(setting->arguments) - std::get<0>(told->arguments)) > Tolerance;
+    else
+        return setting != told;
+}
+
+} // namespace
+
+void vxBufferedCmdQueue::AppendCut(const vxBufferedMachiningState& state, const vxBufferedCmd& command)
+{
+    auto place = m_cuts.end();
+    while (place != m_cuts.begin() && std::prev(place)->state.tool > state.tool &&
+           AreInOneMove(std::prev(place)->state.tag, state.tag))
+        --place;
+    m_cuts.insert(place, {state, command});
+}
+
+/// Has the last piece of a straight way within a move begin where the first one does.
+/// @returns the last one, which stands for all of them
+std::size_t vxBufferedCmdQueue::AdjustFrame(std::size_t first, float tolerance)
+{
+    PolyLine passed;
+    std::size_t last = first;
+    for (; last + 1 < m_cuts.size() && !IsEndOfMove(m_cuts[last].state.tag); ++last)
+    {
+        auto& [state, command] = m_cuts[last];
+        auto& [nextState, next] = m_cuts[last + 1];
+        const Way way = FindStraightWay(command);
+        const Way further = FindStraightWay(next);
+        const bool isAlike = way.from != nullptr && command.index() == next.index() && state.tool == nextState.tool &&
+                             state.settings == nextState.settings && AreInOneMove(state.tag, nextState.tag);
+        if (!isAlike || !LeadsOn(way, further))
+            break;
+        passed.GetPoints().push_back(GetPlace(*way.to));
+        if (!cadcam::AreVerticesNearPolyLine(passed, PolyLine({GetPlace(*way.from), GetPlace(*further.to)}), tolerance))
+            break;
+        *further.from = *way.from;
+    }
+    return last;
+}
+
+void vxBufferedCmdQueue::Replay(vxRovanVerifier& verifier)
+{
+    std::optional<std::uint64_t> tool;
+    vxBufferedMachiningState told;
+    const auto tell = [&]<class Setting>(const std::optional<Setting>& setting)
+    {
+        auto& before = std::get<std::optional<Setting>>(told.settings);
+        if (!IsNews(setting, before))
+            return;
+        setting->Execute(verifier);
+        before = setting;
+    };
+    std::size_t next = 0;
+    const auto replay = [&]
+    {
+        while (next < m_cuts.size())
+        {
+            const std::size_t last = AdjustFrame(next, verifier.GetTolerance());
+            const auto& [state, command] = m_cuts[last];
+            next = last + 1;
+            if (std::exchange(tool, state.tool) != state.tool)
+                verifier.SetCurrentTool(state.tool);
+            std::apply([&](const auto&... settings) { (tell(settings), ...); }, state.settings);
+            verifier.SetCutTag(state.tag);
+            std::visit([&](const auto& cut) { cut.Execute(verifier); }, command);
+        }
+    };
+    misc::Attempts attempts;
+    attempts.Try(replay);
+    m_cuts.erase(m_cuts.begin(), m_cuts.begin() + static_cast<std::ptrdiff_t>(next));
+    attempts.Finish();
+}

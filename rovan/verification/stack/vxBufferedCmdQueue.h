@@ -1,0 +1,30 @@
+#pragma once
+
+#include <rovan/verification/stack/bufferedcommands.h>
+
+#include <vector>
+
+/// Cuts that wait, each with what holds for it.
+class vxBufferedCmdQueue
+{
+public:
+    [[nodiscard]] bool IsEmpty() const noexcept { return m_cuts.empty(); }
+    void AppendCut(const vxBufferedMachiningState& state, const vxBufferedCmd& command);
+
+    /// Gives the cuts to the verifier and forgets them: move by move, in each move one tool after the other, the pieces
+    /// of a straight one joined, and with the settings that have changed.
+    /// @throws what the verifier throws. The cut that it refuses is forgotten, too, or it would stand in the way for
+    /// ever
+    void Replay(vxRovanVerifier& verifier);
+
+private:
+    struct Cut
+    {
+        vxBufferedMachiningState state;
+        vxBufferedCmd command;
+    };
+
+    [[nodiscard]] std::size_t AdjustFrame(std::size_t first, float tolerance);
+
+    std::vector<Cut> m_cuts;
+};
