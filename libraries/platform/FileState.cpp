@@ -5,13 +5,25 @@
 
 namespace platform
 {
+namespace
+{
+
+/// The user's own group is himself on most systems, and his files are made so that it may write to them.
+bool IsOnlyOurs(const struct stat& status)
+{
+    const bool canOthersWrite =
+        (status.st_mode & S_IWOTH) != 0 || ((status.st_mode & S_IWGRP) != 0 && status.st_gid != getegid());
+    return (status.st_uid == geteuid() || status.st_uid == 0) && !canOthersWrite;
+}
+
+} // namespace
 
 FileState::FileState(const struct stat& status)
     : device(status.st_dev),
       node(status.st_ino),
       size(static_cast<std::uint64_t>(status.st_size)),
       changeTime(std::chrono::seconds(status.st_ctim.tv_sec) + std::chrono::nanoseconds(status.st_ctim.tv_nsec)),
-      isOnlyOurs((status.st_uid == geteuid() || status.st_uid == 0) && (status.st_mode & (S_IWGRP | S_IWOTH)) == 0)
+      isOnlyOurs(IsOnlyOurs(status))
 {
 }
 

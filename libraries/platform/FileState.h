@@ -28,7 +28,7 @@ struct FileState
     std::uint64_t node;
     std::uint64_t size;
     std::chrono::nanoseconds changeTime; ///< of any kind of change; nobody can set it back
-    bool isOnlyOurs; ///< nobody but this user and the administrator owns the file or may write to it
+    bool isOnlyOurs; ///< it is this user's or the administrator's, and only they and the user's group may write to it
 };
 
 } // namespace platform

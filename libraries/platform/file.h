@@ -46,7 +46,7 @@ public:
     void SetPosition(std::uint64_t position);
     [[nodiscard]] std::uint64_t GetSize() const;
 
-    /// Whether nobody but this user and the administrator owns the file or may write to it.
+    /// Whether the file is this user's or the administrator's, and only they and the user's group may write to it.
     [[nodiscard]] bool IsOnlyOurs() const;
 
     /// Waits until the bytes are on the disk.

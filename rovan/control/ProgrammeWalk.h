@@ -11,6 +11,9 @@ public:
     /// Equips the machine for the operation and stands at its first move, or after it when that is a sub-move to step
     /// over. Tells the handlers.
     virtual void SetCurrentOperation(opCollection::vxRovanCoreOperation& operation, bool stepsOverLeadingSubMove) = 0;
+    /// Nothing is simulated with the tools and parts of another operation.
+    /// @throws what has kept the machine from being equipped for the current operation
+    virtual void RequireEquipment() const = 0;
     /// Jumps to just before the move, and has the controller make the last step. The handlers hear of the move only.
     virtual void SetCurrentMove(const opCollection::MovePlace& place) = 0;
     /// Tells the handlers that the position is another one. A stop of the programme may pause the simulation here.

@@ -127,7 +127,7 @@ public:
     ViewSetting<int> showsToolpath{*this, u"showToolpath", iniforms::Number, Visible, Views, Shown, AsBefore};
     ViewSetting<int> showsWorkpiece{*this, u"showWorkpiece", iniforms::Number, Visible, Views, Shown, AsBefore};
     ViewSetting<int> showsHousing{*this, u"showHousing", iniforms::Number, Visible, Views, Shown, AsBefore};
-    ViewSetting<int> showsStock{*this, u"showStock", iniforms::Number, AsBefore, Views, Shown, AsBefore};
+    ViewSetting<int> showsStock{*this, u"showStock", iniforms::Number, Visible, Views, Shown, AsBefore};
     ViewSetting<int> showsInitialStock{*this, u"showInitialStock", iniforms::Number, Visible, Views, Shown,
         AsBefore};
     ViewSetting<bool> focusesTool{*this, u"focusTool", iniforms::NonZero, {}, Views, Followed,

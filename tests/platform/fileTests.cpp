@@ -94,11 +94,16 @@ TEST_F(FileTest, TellsWhetherOthersMayHaveWrittenIt)
         return File(At("file"), Access::Read).IsOnlyOurs();
     };
     EXPECT_TRUE(isOnlyOurs(0644));
-    EXPECT_FALSE(isOnlyOurs(0664));
+    EXPECT_TRUE(isOnlyOurs(0664));
     EXPECT_FALSE(isOnlyOurs(0646));
     constexpr uid_t Another = 12345;
     const bool isOthers = chown(file.c_str(), Another, Another) == 0; // only the administrator may do that
     EXPECT_EQ(isOnlyOurs(0644), !isOthers);
+    if (isOthers)
+    {
+        EXPECT_EQ(chown(file.c_str(), geteuid(), Another), 0);
+        EXPECT_FALSE(isOnlyOurs(0664)) << "of another group";
+    }
 }
 
 TEST_F(FileTest, ReachesBeyondFourGibibytes)

@@ -30,7 +30,7 @@ public:
     void close();
     [[nodiscard]] bool is_open() const noexcept;
 
-    /// Whether nobody but this user and the administrator owns the open file or may write to it.
+    /// Whether the open file is this user's or the administrator's, and only they and the user's group may write to it.
     [[nodiscard]] bool IsOnlyOurs() const;
 
     /// Whether each character stands for one byte of the file.

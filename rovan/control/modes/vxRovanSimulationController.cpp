@@ -434,6 +434,7 @@ void vxRovanSimulationController::GoToNextMove(const Programme& programme)
     }
     else
     {
+        m_simulation.GetWalk().RequireEquipment(); // or a run would fail at each move of the operation
         position.move = next.move;
         m_simulation.ApplyMove(*next.move);
         m_simulation.GetWalk().OnCurrentMoveChanged();

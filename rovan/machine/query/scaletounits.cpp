@@ -16,16 +16,6 @@ constexpr mkdObjectTypes KindsOfTheJob =
     mkdObjectType::InitialStock | mkdObjectType::TailStock | mkdObjectType::StockGeometry | mkdObjectType::Fixture |
     mkdObjectType::WorkPiece | mkdObjectType::HeldTool | mkdObjectType::ToolpathGeometry;
 
-/// Vices, jaws and tail stocks belong to the machine, unless the job has brought their shapes.
-bool ComesWithJob(const mkdKinematicObject& object, bool hasHostFixtures)
-{
-    constexpr mkdObjectTypes Fixtures = mkdObjectType::Fixture | mkdObjectType::TailStock;
-    if (hasHostFixtures || !Fixtures.Contains(object.GetType()))
-        return KindsOfTheJob.Contains(object.GetType());
-    const auto* const geometry = dynamic_cast<const mkdPolygonalGeometry*>(&object);
-    return geometry != nullptr && !geometry->IsShowingOwnMesh();
-}
-
 /// The axis itself leaves its value to us.
 void ScaleAxis(mkdTranslationalAxis& axis, Units units)
 {
@@ -69,15 +59,15 @@ void ScaleObjects(const vxRovanMachDef& definition, Units units, const Scale& sc
 
 } // namespace
 
-void ScaleToUnits(vxRovanMachDef& definition, Units units, bool hasHostFixtures)
+void ScaleToUnits(vxRovanMachDef& definition, Units units)
 {
     ScaleObjects(definition, units, KeepOwnMesh);
     // The job comes first: as long as its parts share meshes with the machine, these must not be converted.
     ScaleObjects(definition,
                  units,
-                 [hasHostFixtures](mkdKinematicObject& object, Units newUnits)
+                 [](mkdKinematicObject& object, Units newUnits)
                  {
-                     if (ComesWithJob(object, hasHostFixtures))
+                     if (KindsOfTheJob.Contains(object.GetType()))
                          KeepNumbers(object, newUnits);
                  });
     ScaleObjects(definition, units, Convert);
@@ -96,7 +86,8 @@ void ScaleToUnits(vxRovanMachDef& definition, Units units, bool hasHostFixtures)
 
 std::set<misc::vxstring> FindPartsWithKeptNumbers(const vxRovanMachDef& definition)
 {
-    constexpr mkdObjectTypes Kinds = mkdObjectType::WorkPiece | mkdObjectType::StockGeometry;
+    constexpr mkdObjectTypes Kinds =
+        mkdObjectType::WorkPiece | mkdObjectType::StockGeometry | mkdObjectType::Fixture | mkdObjectType::TailStock;
     std::set<misc::vxstring> names;
     definition.ForEachObjectOfAllTrees(
         [&](const vxRovanMachDef::Object& object)

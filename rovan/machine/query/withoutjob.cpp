@@ -7,7 +7,7 @@ namespace rovan::vxRovanMachDefHelper
 {
 
 misc::vxAutoPointer<vxRovanMachDef> CopyWithoutJob(const vxRovanMachDef& definition,
-                                                   measures::vxMeasurable::Units units, bool hasHostFixtures)
+                                                   measures::vxMeasurable::Units units)
 {
     const misc::vxAutoPointer<vxRovanMachDef> copy = definition.Clone(false);
     copy->ClearListedObjects();
@@ -22,7 +22,7 @@ misc::vxAutoPointer<vxRovanMachDef> CopyWithoutJob(const vxRovanMachDef& definit
                 for (const ToolPartDisplays::Part toolPart : ToolPartDisplays::AllParts)
                     tool->GetPart(toolPart).ShowOwn();
         });
-    ScaleToUnits(*copy, units, hasHostFixtures);
+    ScaleToUnits(*copy, units);
     return copy;
 }
 

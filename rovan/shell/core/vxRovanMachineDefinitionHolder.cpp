@@ -30,8 +30,7 @@ bool vxRovanMachineDefinitionHolder::AddWarning(const misc::vxstring& text)
 
 void vxRovanMachineDefinitionHolder::RenewSimulationCopy()
 {
-    m_simulationCopy =
-        rovan::vxRovanMachDefHelper::CopyWithoutJob(*m_definition, m_definition->GetUnits(), HasHostFixtures());
+    m_simulationCopy = rovan::vxRovanMachDefHelper::CopyWithoutJob(*m_definition, m_definition->GetUnits());
 }
 
 vxRovanMachineDefinitionHolder::Units vxRovanMachineDefinitionHolder::GetUnits() const noexcept

@@ -71,8 +71,6 @@ public:
     /// Where the files of workpieces, stocks, fixtures and tail stocks lie; empty for the folder of the machine.
     [[nodiscard]] const misc::vxstring& GetMachineGeometriesFolderPath() const noexcept { return m_geometriesFolder; }
     void SetMachineGeometriesFolderPath(const misc::vxstring& path) { m_geometriesFolder = path; }
-    /// Whether fixtures have the units of the host's programmes, not those of the machine's file.
-    [[nodiscard]] bool HasHostFixtures() const noexcept { return !m_geometriesFolder.empty(); }
 
 private:
     Definition m_definition;

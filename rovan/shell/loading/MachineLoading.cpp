@@ -116,8 +116,7 @@ void MachineLoading::TakeMachine(vxRovanProcLoadMachineDefinition& process, vxIP
     m_holder.SetFileName(process.GetFileNameStream()->GetFileName());
     m_holder.RestoreDisplayUnits();
     if (m_holder.GetDisplayUnits())
-        rovan::vxRovanMachDefHelper::ScaleToUnits(
-            *m_holder.GetMachineDefinition(), *m_holder.GetDisplayUnits(), m_holder.HasHostFixtures());
+        rovan::vxRovanMachDefHelper::ScaleToUnits(*m_holder.GetMachineDefinition(), *m_holder.GetDisplayUnits());
     AfterLoadMachineDefinition(&progress);
     rovan::WriteToLog(u"vxRovanShell::after AfterLoadMachineDefinition");
     std::vector<misc::vxstring> warnings = process.GetWarnings();
@@ -273,8 +272,8 @@ void MachineLoading::SaveMachineDefinition(vxIMachineStream& stream)
 
 void MachineLoading::WriteMachineDefinition(vxIMachineStream& stream, rovan::vxV2XMLWriter::Format format) const
 {
-    const auto machine = rovan::vxRovanMachDefHelper::CopyWithoutJob(
-        *m_holder.GetMachineDefinition(), m_holder.GetOwnUnits(), m_holder.HasHostFixtures());
+    const auto machine =
+        rovan::vxRovanMachDefHelper::CopyWithoutJob(*m_holder.GetMachineDefinition(), m_holder.GetOwnUnits());
     std::vector<rovan::vxPreprocessorRecord> scripts = machine->GetPreprocessorDefinitions();
     std::ranges::stable_partition(
         scripts, [](const auto& script) { return script.type != rovan::vxPreprocessorRecord::Inserter; });
@@ -303,7 +302,7 @@ void MachineLoading::SetUnits(Units units)
         [&]
         {
             ClearMachineData();
-            rovan::vxRovanMachDefHelper::ScaleToUnits(*machine, units, m_holder.HasHostFixtures());
+            rovan::vxRovanMachDefHelper::ScaleToUnits(*machine, units);
             AfterLoadMachineDefinition(nullptr);
         });
 }

@@ -100,13 +100,12 @@ void WarnOfMeshesInOtherUnits(const Core& core, const JobMaterial& job, Programm
 /// Hosts supply the parts of a job in its units. Whether the machine's file has such parts, nobody can tell.
 void WarnOfKeptNumbers(const Core& core, Programme& programme)
 {
-    constexpr auto Text =
-        u"The machine's file is in other units than the job, but its workpieces and stocks keep their "
-        u"numbers. If they were made for the machine, these are now 25.4 times too ";
+    constexpr auto Text = u"The machine's file is in other units than the job, but its workpieces, stocks and fixtures "
+                          u"keep their numbers. If they were made for the machine, these are now 25.4 times too ";
     std::erase_if(programme.loadWarnings, // of a saved job, or of the parts before
                   [&](const misc::vxstring& warning) { return warning.View().starts_with(Text); });
-    if (core.machine.HasHostFixtures())
-        return;
+    if (!core.machine.GetMachineGeometriesFolderPath().empty())
+        return; // the host has made them
     const rovan::vxRovanMachDef& machine = *core.machine.GetMachineDefinition();
     std::set<misc::vxstring> parts = rovan::vxRovanMachDefHelper::FindPartsWithKeptNumbers(machine);
     for (const auto& operation : programme.operations->GetOperations())

@@ -26,7 +26,7 @@ struct BuildOptions
 
 /// Makes a programme of its operations, aside from the one in place. What streams do together has to be in it before.
 /// @throws exceptions::vxRovanException 116 without operations, 197 for tool jobs without an object, and as
-/// CheckTransforms, CheckNames and CheckEquipment do
+/// CheckTransforms and CheckNames do
 void BuildOperations(Programme& programme, vxRovanOperationsProgramme::Operations operations,
                      const BuildOptions& options);
 

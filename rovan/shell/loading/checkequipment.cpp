@@ -81,8 +81,9 @@ std::vector<misc::vxstring> CheckEquipment(const vxRovanOperationsProgramme::Ope
         }
         catch (const misc::vxException& error)
         {
-            throw exceptions::vxRovanException(
+            const exceptions::vxRovanException later(
                 codes::CantSetOperation, DescribeOperationError(input.GetNumber(), {}), &error);
+            warnings.push_back(later.GetMessageWithHistory());
         }
     return warnings;
 }

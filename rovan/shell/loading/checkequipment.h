@@ -7,10 +7,10 @@ namespace shell
 {
 
 /// Looks whether the machine has what each operation needs to become current: mount points and what is mounted there,
-/// the holders of tools, the axes. Else a run would find that out after hours.
+/// the holders of tools, the axes. Else the user would only hear of it hours later, when a run gets there and ends.
 /// @param definition without anything mounted
-/// @returns what the user has to hear, perhaps more than once: names of places that the machine doesn't have
-/// @throws exceptions::vxRovanException 33 with the number of the operation
+/// @returns what the user has to hear, perhaps more than once: operations that will fail, and why; names of places that
+/// the machine doesn't have
 [[nodiscard]] std::vector<misc::vxstring> CheckEquipment(const vxRovanOperationsProgramme::Operations& operations,
                                                          const rovan::vxRovanMachDef& definition);
 

@@ -45,9 +45,7 @@ public:
     /// @throws exceptions::vxRovanException 33 with the number of the operation
     void SetCurrentMove(MovePlace place, bool stepsOverLeadingSubMove);
 
-    /// Nothing is simulated with the tools and parts of another operation.
-    /// @throws what has kept the machine from being equipped for the current operation
-    void RequireEquipment() const;
+    void RequireEquipment() const override;
     [[nodiscard]] bool HasEquipment() const noexcept { return m_failure == nullptr; }
 
     void OnCurrentMoveChanged() override;

@@ -137,6 +137,7 @@ public:
     void ApplyMove(const Move& move) override { Apply(move, true); }
     void ApplyMoveUnchecked(const Move& move) override { Apply(move, false); }
 
+    void RequireEquipment() const override {}
     void OnCurrentMoveChanged() override
     {
         dispatcher.NotifyChangedToolPathPosition();

@@ -1,5 +1,6 @@
 #include <rovan/host/HostedSimulation.h>
 #include <rovan/settings/SettingList.h>
+#include <rovan/settings/stockvisibility.h>
 #include <rovan/verification/stack/vxRovanVerifierLibrary.h>
 
 #include <tests/rovan/host/Host.h>
@@ -306,6 +307,16 @@ TEST_F(settingsTest, TakeEffect)
         else
             EXPECT_NE(Ask(one, MakeEntries(key, one)), Ask(one, {})) << key;
     }
+}
+
+/// A program that hides the stock doesn't hide it in others. A settings file leaves it to the user's last choice.
+TEST_F(settingsTest, ShowTheStockUnlessTheHostSaysOtherwise)
+{
+    setenv("XDG_CONFIG_HOME", m_folder.Path().c_str(), 1);
+    rovan::SetStockShownAtStart(false);
+    EXPECT_EQ(AskGroup(Group::Stock)(tests::Host("mill3").facade), "1111");
+    EXPECT_EQ(AskGroup(Group::Stock)(tests::Host("mill3", ReadParams({})).facade), "0000");
+    unsetenv("XDG_CONFIG_HOME");
 }
 
 } // namespace

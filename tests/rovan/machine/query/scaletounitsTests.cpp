@@ -21,7 +21,7 @@ float GetWidth(const rovan::vxRovanMachDef& definition, const misc::vxstring& na
 TEST(ScaleToUnits, ConvertsTheMachineButNotTheJob)
 {
     rovan::vxRovanMachDef definition(Metric, true);
-    AddObjects(definition, "slide:X ( part:table workpiece:W ) turn:A part:Bed");
+    AddObjects(definition, "slide:X ( part:table workpiece:W fixture:vice ) turn:A part:Bed");
     AddObjects(definition, "part:head", u"magazine");
     auto& axis = dynamic_cast<rovan::mkdAxis&>(*definition.GetKinematicObject(u"X"));
     axis.SetMaxValue(508);
@@ -46,6 +46,7 @@ TEST(ScaleToUnits, ConvertsTheMachineButNotTheJob)
     definition.ForEachObjectOfAllTrees([](const auto& object) { EXPECT_EQ(object->GetUnits(), Inch); });
     EXPECT_EQ(definition.GetUnits(), Inch);
     EXPECT_EQ(GetWidth(definition, u"W"), 1);
+    EXPECT_EQ(GetWidth(definition, u"vice"), 1);
     EXPECT_FLOAT_EQ(GetWidth(definition, u"table"), 1 / 25.4F);
     EXPECT_FLOAT_EQ(GetWidth(definition, u"Bed"), 1 / 25.4F);
     EXPECT_FLOAT_EQ(definition.GetViewTransform().GetTranslation().x, 10);
@@ -57,32 +58,6 @@ TEST(ScaleToUnits, ConvertsTheMachineButNotTheJob)
     EXPECT_EQ(axis.CheckValue(3.5), rovan::vxAxisLimitViolation::NotAllowed);
     EXPECT_EQ(turn.GetValue(), 90);
     EXPECT_EQ(turn.CheckValue(90), rovan::vxAxisLimitViolation::None);
-}
-
-/// A vice that the job has brought has the units of the job; one of the machine's file is as long as before.
-TEST(ScaleToUnits, ConvertsFixturesOfTheMachine)
-{
-    struct Case
-    {
-        const char* name;
-        bool isBrought;
-        bool hasHostFixtures;
-        float expected;
-    };
-    for (const auto& [name, isBrought, hasHostFixtures, expected] :
-         {Case{"in the machine's file", false, false, 1 / 25.4F},
-          Case{"brought by the job", true, false, 1},
-          Case{"in a folder of the host", false, true, 1}})
-    {
-        rovan::vxRovanMachDef definition(Metric, true);
-        AddObjects(definition, "fixture:vice");
-        auto& vice = dynamic_cast<rovan::mkdPolygonalGeometry&>(*definition.GetKinematicObject(u"vice"));
-        if (isBrought)
-            vice.SetMesh(misc::MakeAutoPointer<cadcam::vxTMesh<float>>(Cube<float>()));
-        for (const auto units : {Inch, Metric, Inch})
-            ScaleToUnits(definition, units, hasHostFixtures);
-        EXPECT_FLOAT_EQ(GetWidth(definition, u"vice"), expected) << name;
-    }
 }
 
 } // namespace

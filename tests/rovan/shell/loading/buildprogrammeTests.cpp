@@ -96,59 +96,71 @@ Matrix Scale(double x, double y, double z)
 
 INSTANTIATE_TEST_SUITE_P(
     Cases, WrongOperations,
-    testing::Values(
-        WrongInput{"None", codes::NoOperationDefined, [](Operations& all) { all.clear(); }},
-        WrongInput{"Mirror",
-                   codes::MatrixChangesShape,
-                   [](Operations& all) { all.back().SetTransforms({{u"table", Scale(-1, 1, 1)}}); }},
-        WrongInput{"Stretch",
-                   codes::MatrixChangesShape,
-                   [](Operations& all) { all.back().SetTransforms({{u"table", Scale(1, 1, 1.001)}}); }},
-        WrongInput{"MirrorAfterToolTwice", // the most basic error comes first
-                   codes::MatrixChangesShape,
-                   [](Operations& all)
-                   {
-                       all.front().SetTools({MakeTool(u"T1"), MakeTool(u"T1")});
-                       all.back().SetTransforms({{u"table", Scale(-1, 1, 1)}});
-                   }},
-        WrongInput{"ToolTwice",
-                   codes::DuplicatedToolName,
-                   [](Operations& all) { all.back().SetTools({MakeTool(u"T1"), MakeTool(u"T1")}); }},
-        WrongInput{
-            "AxisTwice", codes::AxisCountMismatch, [](Operations& all) { all.back().SetAxisNames({u"X", u"X"}); }},
-        WrongInput{"PlaceThatIsNone",
-                   codes::MatrixChangesShape,
-                   [](Operations& all)
-                   {
-                       Matrix nowhere;
-                       nowhere(0, 3) = std::numeric_limits<double>::infinity();
-                       all.back().SetTransforms({{u"table", nowhere}});
-                   }},
-        WrongInput{"NoNumber",
-                   codes::CantSetOperation,
-                   [](Operations& all) { GetLastMove(all).SetAxisValue(0, std::nanf("")); }},
-        WrongInput{"EndlessWay",
-                   codes::CantSetOperation,
-                   [](Operations& all) { GetLastMove(all).SetAxisValue(0, HUGE_VALF); }},
-        WrongInput{
-            "MoreValuesLater", codes::AxisCountMismatch, [](Operations& all) { GetLastMove(all).SetAxisCount(2); }},
-        WrongInput{
-            "UnknownHolder", codes::CantSetOperation, [](Operations& all) { all.back().SetTools({MakeTool(u"T1")}); }},
-        WrongInput{"UnknownAxis", codes::CantSetOperation, [](Operations& all) { all.back().SetAxisNames({u"Q"}); }},
-        WrongInput{"PlaceOfAPart",
-                   codes::CantSetOperation,
-                   [](Operations& all) { all.back().SetTransforms({{u"table", {}}}); }},
-        WrongInput{"UnknownPartToMount",
-                   codes::CantSetOperation,
-                   [](Operations& all) { all.back().SetMountings({{u"table", u"nothing", false}}); }},
-        WrongInput{"JobWithoutObject",
-                   codes::InvalidToolJobObject,
-                   [](Operations& all)
-                   {
-                       all.back().SetTools({MakeTool(u"T1")});
-                       all.back().SetToolJobs({{u"T1", u"nowhere"}});
-                   }}),
+    testing::Values(WrongInput{"None", codes::NoOperationDefined, [](Operations& all) { all.clear(); }},
+                    WrongInput{"Mirror",
+                               codes::MatrixChangesShape,
+                               [](Operations& all) { all.back().SetTransforms({{u"table", Scale(-1, 1, 1)}}); }},
+                    WrongInput{"Stretch",
+                               codes::MatrixChangesShape,
+                               [](Operations& all) { all.back().SetTransforms({{u"table", Scale(1, 1, 1.001)}}); }},
+                    WrongInput{"MirrorAfterToolTwice", // the most basic error comes first
+                               codes::MatrixChangesShape,
+                               [](Operations& all)
+                               {
+                                   all.front().SetTools({MakeTool(u"T1"), MakeTool(u"T1")});
+                                   all.back().SetTransforms({{u"table", Scale(-1, 1, 1)}});
+                               }},
+                    WrongInput{"ToolTwice",
+                               codes::DuplicatedToolName,
+                               [](Operations& all) { all.back().SetTools({MakeTool(u"T1"), MakeTool(u"T1")}); }},
+                    WrongInput{"AxisTwice",
+                               codes::AxisCountMismatch,
+                               [](Operations& all) { all.back().SetAxisNames({u"X", u"X"}); }},
+                    WrongInput{"PlaceThatIsNone",
+                               codes::MatrixChangesShape,
+                               [](Operations& all)
+                               {
+                                   Matrix nowhere;
+                                   nowhere(0, 3) = std::numeric_limits<double>::infinity();
+                                   all.back().SetTransforms({{u"table", nowhere}});
+                               }},
+                    WrongInput{"NoNumber",
+                               codes::CantSetOperation,
+                               [](Operations& all) { GetLastMove(all).SetAxisValue(0, std::nanf("")); }},
+                    WrongInput{"EndlessWay",
+                               codes::CantSetOperation,
+                               [](Operations& all) { GetLastMove(all).SetAxisValue(0, HUGE_VALF); }},
+                    WrongInput{"MoreValuesLater",
+                               codes::AxisCountMismatch,
+                               [](Operations& all) { GetLastMove(all).SetAxisCount(2); }},
+                    WrongInput{"JobWithoutObject",
+                               codes::InvalidToolJobObject,
+                               [](Operations& all)
+                               {
+                                   all.back().SetTools({MakeTool(u"T1")});
+                                   all.back().SetToolJobs({{u"T1", u"nowhere"}});
+                               }}),
     [](const auto& test) { return std::string(test.param.name); });
+
+// They fail once they are reached. Until then, the others can be simulated.
+TEST(Programmes, WarnOfOperationsThatWillFail)
+{
+    const std::pair<const char*, std::function<void(Input&)>> cases[] = {
+        {"unknown holder", [](Input& input) { input.SetTools({MakeTool(u"T1")}); }},
+        {"unknown axis", [](Input& input) { input.SetAxisNames({u"Q"}); }},
+        {"place of a part", [](Input& input) { input.SetTransforms({{u"table", {}}}); }},
+        {"unknown part to mount", [](Input& input) { input.SetMountings({{u"table", u"nothing", false}}); }},
+    };
+    for (const auto& [name, spoil] : cases)
+    {
+        Operations operations{MakeOperation(2), MakeOperation(2)};
+        spoil(operations.back());
+        shell::Programme programme;
+        shell::BuildOperations(programme, operations, {GetMachine()});
+        ASSERT_EQ(programme.loadWarnings.size(), 1U) << name;
+        EXPECT_TRUE(programme.loadWarnings[0].View().starts_with(u"Error setting Operation 7. ")) << name;
+    }
+}
 
 /// Where the tip of the tool is kept, as "3 on, 5 off".
 std::string Write(const shell::Programme::RTCPSettings& settings)

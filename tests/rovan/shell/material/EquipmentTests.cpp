@@ -236,7 +236,8 @@ TEST_F(EquippedMill, GetsOverFaults)
 
     operations.back() = operations.front();
     operations.back().SetMountings({clampOnTable, Mounting(u"workpiece_transform", u"twin", false)});
-    EXPECT_EQ(GetErrorCodes([&] { simulation.Load(operations); }),
+    simulation.Load(operations);
+    EXPECT_EQ(GetErrorCodes([&] { GoTo(3); }),
               (std::vector<std::uint32_t>{codes::CantSetOperation, codes::NameIsTaken, 0}));
     operations.pop_back();
     simulation.Load(operations);

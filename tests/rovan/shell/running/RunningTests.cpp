@@ -7,6 +7,7 @@
 namespace
 {
 
+using Metrics = rovan::SimulationMetrics::vxSimulationMetrics;
 using tests::Simulation;
 
 const tests::SampleJob& job = tests::sampleJobs[0];
@@ -54,6 +55,24 @@ TEST(Running, RestartEndsWithTheProgramme)
         simulation.shell.RestartSimulation();
         simulation.listener.react = nullptr;
         EXPECT_EQ(simulation.GetNciNr(), 0U) << notification;
+    }
+}
+
+TEST(Running, EndsAtAnOperationThatFails)
+{
+    for (const auto metric : {Metrics::MoveBased, Metrics::TimeBased})
+    {
+        Simulation simulation(job.machine);
+        simulation.shell.SetSimulationMetrics(metric);
+        auto operations = tests::MakeOperations(job);
+        operations.back().SetMountings({{u"table", u"nothing", false}});
+        simulation.Load(operations);
+        simulation.listener.Take();
+        simulation.Run();
+        const std::string heard = simulation.listener.Take();
+        EXPECT_NE(heard.find("Error setting Operation 20"), std::string::npos) << heard;
+        EXPECT_TRUE(heard.ends_with("stopped")) << heard;
+        EXPECT_EQ(heard.find("end, "), std::string::npos) << heard;
     }
 }
 
