@@ -60,17 +60,9 @@ void vxRovanMoveModifier::ProcessMove(const Told& move, const Told& next)
         Tell(m_next, next);
     }
     Call(m_processMove);
-    if (&move.move != &next.move)
-    {
-        TakeAxes(m_move.axisValues.Get(), move.places, move.move, move.move);
-        if (m_takesNext)
-            TakeAxes(m_next.axisValues.Get(), next.places, next.move, next.move);
-        return;
-    }
-    const Move told = move.move; // else what the script has left alone in one dictionary would undo the other
-    TakeAxes(m_move.axisValues.Get(), move.places, told, move.move);
-    if (m_takesNext)
-        TakeAxes(m_next.axisValues.Get(), next.places, told, next.move);
+    TakeAxes(m_move.axisValues.Get(), move.places, move.move, move.move);
+    if (m_takesNext) // for the programme's last move this is the same one, and counts
+        TakeAxes(m_next.axisValues.Get(), next.places, next.move, next.move);
 }
 
 /// @returns the names by which the script knows the axes

@@ -200,9 +200,9 @@ TEST_F(MachineScriptsTest, ChangesMoves)
         std::vector<float> values;
     } cases[] = {
         {ProcessMove, "move['axisValue']['Z'] = 2 * move['axisValue']['X']", {0.1F, 0.2F}},
-        {ProcessMoves, "move['axisValue']['Z'] = 5", {0.1F, 5}},
+        {ProcessMoves, "move['axisValue']['Z'] = 5", {0.1F, 0}},
         {ProcessMoves, "move['axisValue']['Z'] = 5; following['axisValue']['Z'] = 6", {0.1F, 6}},
-        {"ProcessMove(self, *all)", "all[2]['axisValue']['Z'] = len(all)", {0.1F, 5}},
+        {"ProcessMove(self, *all)", "all[4]['axisValue']['Z'] = len(all)", {0.1F, 5}},
         {ProcessMove, "move['axisValue'] = {'X': 1, 'Z': 1}", {0.1F, 0}},
     };
     for (const auto& test : cases)
