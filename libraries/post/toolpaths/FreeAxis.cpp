@@ -74,11 +74,6 @@ std::optional<FreeAxis> FreeAxis::Find(const PoseSolver& solver, const PostedSte
     return axis;
 }
 
-bool FreeAxis::Moves(std::size_t axis) const noexcept
-{
-    return axis == m_index || (m_thirdTurn != 0 && axis == SawAxis);
-}
-
 bool FreeAxis::IsInTable() const noexcept
 {
     return m_solver->GetMachine().GetPositions()[m_index] == RotaryAxis::Position::Table;
@@ -90,11 +85,8 @@ void FreeAxis::Turn(PostedStep& step, double angle) const
     m_solver->SetAngles(step, std::span(angles).first(step.GetAngles().size()));
 }
 
-void FreeAxis::TurnHalfWay(PostedStep& step, const PostedStep& previous, const PostedStep& next) const
+void FreeAxis::TurnSawHalfWay(PostedStep& step, const PostedStep& previous, const PostedStep& next) const
 {
-    if (m_thirdTurn == 0)
-        return Turn(step, GetMiddle(GetAngle(previous), GetAngle(next)));
-    // How the saw stands on the part, however both axes share its turn.
     const auto getSawAngle = [this](const PostedStep& posted)
     { return posted.GetAngles()[SawAxis] - m_thirdTurn * GetAngle(posted); };
     const double angle = GetMiddle(GetAngle(previous), GetAngle(next));

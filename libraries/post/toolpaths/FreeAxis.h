@@ -31,18 +31,16 @@ public:
 
     [[nodiscard]] std::size_t GetIndex() const noexcept { return m_index; }
 
-    /// Whether an axis goes where this one wants it: itself, and the one that turns against it.
-    [[nodiscard]] bool Moves(std::size_t axis) const noexcept;
     [[nodiscard]] bool IsInTable() const noexcept;
     [[nodiscard]] double GetAngle(const PostedStep& step) const noexcept { return step.GetAngles()[m_index]; }
 
     /// Turns it with the tool where it is on the part.
     void Turn(PostedStep& step, double angle) const;
 
-    /// Turns it half way from one step to another, and so the saw.
-    void TurnHalfWay(PostedStep& step, const PostedStep& previous, const PostedStep& next) const;
-
     [[nodiscard]] bool HasSaw() const noexcept { return m_thirdTurn != 0; }
+
+    /// Turns the saw half way on the part from one step to another, however both axes share its turn.
+    void TurnSawHalfWay(PostedStep& step, const PostedStep& previous, const PostedStep& next) const;
 
     /// Has the table do what the third axis would have turned the saw by, so that this stands at its angle.
     void TurnInsteadOfSaw(PostedStep& step, double thirdAngle) const;

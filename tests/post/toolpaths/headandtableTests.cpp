@@ -171,9 +171,9 @@ TEST(headandtableTest, StartsWhereItIsAskedTo)
         {"y plus", translate(UseYPlus), {0, 1, 0}},
         {"y minus", translate(UseYMinus), {0, -1, 0}},
         {"a direction of one's own",
-         [](vxQDLParam& parameters)
+         [&](vxQDLParam& parameters)
          {
-             parameters.solutionForStartTranslation = UseCustom;
+             translate(UseCustom)(parameters);
              parameters.customStartTranslation = {3, -4, 0};
          },
          {0.6, -0.8, 0}},
