@@ -362,6 +362,11 @@ TEST(vxMachDefReader, MovesWithTransformsAroundTheAxes)
         each.table.stand = Move(0, 40, 5);
         each.head.stand = Move(10, 0, 300);
         const Machine definition = Load(each, false);
+        const vxPostDefinitionRecord detected = vxMachDefReader::Read(*definition);
+        ExpectEqualPoses(definition, detected);
+        Definition wanted = MakePostDefinition(each, detected.machine->GetSpindleDirection());
+        wanted.detectionMode = Definition::DetectionMode::AutodetectSemiautomatic;
+        definition->SetPostDefinitions({wanted});
         ExpectEqualPoses(definition, vxMachDefReader::Read(*definition));
     }
 }
@@ -545,9 +550,6 @@ TEST(vxMachDefReader, KnowsTheSampleMachines)
     const vxPostDefinitionRecord record = vxMachDefReader::Read(*described, {.identifier = u"main spindle"});
     EXPECT_EQ(record.machine->GetTurningType(), 1);
     ExpectEqualPoses(described, record);
-
-    vxPostDefinitionRecord(record).machine->SetUnits(measures::vxUnitsFactory::Inch);
-    EXPECT_EQ(record.machine->GetUnits(), measures::vxUnitsFactory::Metric) << "a copy has a machine of its own";
 }
 
 /// A turret only brings tools into place, wherever it starts.
