@@ -31,14 +31,16 @@ double GetCoordinate(const vxMachDef::Point& point, std::size_t axis) noexcept
     return std::array{point.x, point.y, point.z}[axis];
 }
 
-/// Whether toolpaths are to start near a given angle of the axis.
-bool HasPreferredAngle(const PoseSolver& solver, const FreeAxis& axis) noexcept
+/// Near which angle of the axis toolpaths are to start, if the parameters say so.
+std::optional<double> GetPreferredAngle(const PoseSolver& solver, const FreeAxis& axis) noexcept
 {
     const vxQDLParam& parameters = solver.GetParameters();
     const auto type = solver.GetMachine().GetMachineType();
-    if (type == vxMachDef::FourAxis || type == vxMachDef::ChainSaw)
-        return parameters.startRotationAngleEnable;
-    return parameters.startAngleType == (axis.GetIndex() == 0 ? vxQDLParam::FirstSolution : vxQDLParam::SecondSolution);
+    const auto wanted = axis.GetIndex() == 0 ? vxQDLParam::FirstSolution : vxQDLParam::SecondSolution;
+    const bool isPreferred = type == vxMachDef::FourAxis || type == vxMachDef::ChainSaw
+                                 ? parameters.startRotationAngleEnable
+                                 : parameters.startAngleType == wanted;
+    return isPreferred ? std::optional(parameters.preferredStartAngle) : std::nullopt;
 }
 
 } // namespace
@@ -71,7 +73,7 @@ std::optional<double> TableSides::FindStartAngle(const std::vector<Side>& sides,
 {
     const vxQDLParam& parameters = GetParameters();
     if (parameters.startAngleType != vxQDLParam::ProvideTranslation)
-        return HasPreferredAngle(m_solver, m_axis) ? std::optional(parameters.preferredStartAngle) : std::nullopt;
+        return GetPreferredAngle(m_solver, m_axis);
     const auto direction = parameters.solutionForStartTranslation;
     double angle = 0;
     double furthest = -std::numeric_limits<double>::infinity();
@@ -103,16 +105,19 @@ bool TableSides::Place(PostedStep& step, const PostedStep* previous, const Side&
     const auto angle = FindAngle(waves, side);
     if (!angle)
         return false;
-    m_axis.Turn(step, *angle);
+    const double start =
+        previous != nullptr ? m_axis.GetAngle(*previous) : GetPreferredAngle(m_solver, m_axis).value_or(0);
+    const auto turn = [&](PostedStep& each, double to)
+    { m_axis.Turn(each, to + 360.0 * misc::GetTurnsToNearest(start, to)); };
+    turn(step, *angle);
     if (GetParameters().limitLinearAxisTravel || previous == nullptr)
         return IsAllowed(step);
 
     // The tool may change sides where the other one is nearer.
     PostedStep other = step;
-    m_axis.Turn(other, *FindAngle(waves, {side.kind, side.axis, !side.isOpposite}));
-    const auto getTurn = [&](const PostedStep& each)
-    { return misc::AngleDistance(m_axis.GetAngle(each), m_axis.GetAngle(*previous)); };
-    if (getTurn(other) + SideExactness < getTurn(step) && IsAllowed(other))
+    turn(other, *FindAngle(waves, {side.kind, side.axis, !side.isOpposite}));
+    const auto getWay = [&](const PostedStep& each) { return std::abs(m_axis.GetAngle(each) - start); };
+    if (getWay(other) + SideExactness < getWay(step) && IsAllowed(other))
         step = std::move(other);
     return IsAllowed(step);
 }
