@@ -49,15 +49,15 @@ double FreeAxis::Wave::GetCrest() const noexcept
     return std::atan2(sine, cosine) * misc::DegreesPerRadian;
 }
 
-std::optional<FreeAxis> FreeAxis::Find(const PoseSolver& solver, const PostedStep& step)
+std::optional<FreeAxis> FreeAxis::Find(const PoseSolver& solver, const PostedStep& step, bool mayCarrySlides)
 {
     if (step.GetAngleState() == AngleState::Determined && step.GetAngles().size() != 1)
         return {};
     const vxMachDef& machine = solver.GetMachine();
     FreeAxis axis(solver, step.GetAngleState() == AngleState::SecondAngleFree ? 1 : 0);
     const RotaryAxis& found = machine.GetRotaryAxes()[axis.m_index];
-    const auto& carriers = machine.GetLinearAxes().carriers;
-    if (found.IsLocked() || std::ranges::any_of(carriers, [&](const auto& axes) { return axes[axis.m_index]; }))
+    const auto isCarrier = [&](const auto& axes) { return axes[axis.m_index]; };
+    if (found.IsLocked() || (!mayCarrySlides && std::ranges::any_of(machine.GetLinearAxes().carriers, isCarrier)))
         return {};
     // Machines with one rotary axis don't say when it is free.
     const double cosine = std::abs(Dot(found.direction, machine.GetSpindleDirection()));

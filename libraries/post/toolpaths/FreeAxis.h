@@ -25,9 +25,11 @@ public:
         [[nodiscard]] double GetCrest() const noexcept; ///< the angle with the greatest value, in degrees
     };
 
-    /// The one that is free in this step. Empty when none is, or when that is locked, or carries linear axes. That of a
-    /// saw is in the table, with the saw in the head.
-    [[nodiscard]] static std::optional<FreeAxis> Find(const PoseSolver& solver, const PostedStep& step);
+    /// The one that is free in this step. Empty when none is, or when that is locked. That of a saw is in the table,
+    /// with the saw in the head.
+    /// @param mayCarrySlides whether it may carry linear axes, whose values are no waves then
+    [[nodiscard]] static std::optional<FreeAxis> Find(const PoseSolver& solver, const PostedStep& step,
+                                                      bool mayCarrySlides = false);
 
     [[nodiscard]] std::size_t GetIndex() const noexcept { return m_index; }
 

@@ -66,7 +66,7 @@ PostingAxes GetPresentAxes(const Core& core, const MachineEnds& ends)
 bool TurnIntoTravel(post::PostedStep& step, const post::PoseSolver& solver)
 {
     const auto isInside = [&] { return post::IsWithinLimits(step, solver.GetMachine(), solver.GetParameters()); };
-    const auto free = post::FreeAxis::Find(solver, step);
+    const auto free = post::FreeAxis::Find(solver, step, true);
     if (!free)
         return isInside();
     for (int angle = 0; angle <= 180; ++angle)
