@@ -49,15 +49,15 @@ double FreeAxis::Wave::GetCrest() const noexcept
     return std::atan2(sine, cosine) * misc::DegreesPerRadian;
 }
 
-std::optional<FreeAxis> FreeAxis::Find(const PoseSolver& solver, const PostedStep& step)
+std::optional<FreeAxis> FreeAxis::Find(const PoseSolver& solver, const PostedStep& step, bool mayCarrySlides)
 {
     if (step.GetAngleState() == AngleState::Determined && step.GetAngles().size() != 1)
         return {};
     const vxMachDef& machine = solver.GetMachine();
     FreeAxis axis(solver, step.GetAngleState() == AngleState::SecondAngleFree ? 1 : 0);
     const RotaryAxis& found = machine.GetRotaryAxes()[axis.m_index];
-    const auto& carriers = machine.GetLinearAxes().carriers;
-    if (found.IsLocked() || std::ranges::any_of(carriers, [&](const auto& axes) { return axes[axis.m_index]; }))
+    const auto isCarrier = [&](const auto& axes) { return axes[axis.m_index]; };
+    if (found.IsLocked() || (!mayCarrySlides && std::ranges::any_of(machine.GetLinearAxes().carriers, isCarrier)))
         return {};
     // Machines with one rotary axis don't say when it is free.
     const double cosine = std::abs(Dot(found.direction, machine.GetSpindleDirection()));
@@ -74,11 +74,6 @@ std::optional<FreeAxis> FreeAxis::Find(const PoseSolver& solver, const PostedSte
     return axis;
 }
 
-bool FreeAxis::Moves(std::size_t axis) const noexcept
-{
-    return axis == m_index || (m_thirdTurn != 0 && axis == SawAxis);
-}
-
 bool FreeAxis::IsInTable() const noexcept
 {
     return m_solver->GetMachine().GetPositions()[m_index] == RotaryAxis::Position::Table;
@@ -90,11 +85,8 @@ void FreeAxis::Turn(PostedStep& step, double angle) const
     m_solver->SetAngles(step, std::span(angles).first(step.GetAngles().size()));
 }
 
-void FreeAxis::TurnHalfWay(PostedStep& step, const PostedStep& previous, const PostedStep& next) const
+void FreeAxis::TurnSawHalfWay(PostedStep& step, const PostedStep& previous, const PostedStep& next) const
 {
-    if (m_thirdTurn == 0)
-        return Turn(step, GetMiddle(GetAngle(previous), GetAngle(next)));
-    // How the saw stands on the part, however both axes share its turn.
     const auto getSawAngle = [this](const PostedStep& posted)
     { return posted.GetAngles()[SawAxis] - m_thirdTurn * GetAngle(posted); };
     const double angle = GetMiddle(GetAngle(previous), GetAngle(next));

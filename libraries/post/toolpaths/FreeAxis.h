@@ -25,24 +25,24 @@ public:
         [[nodiscard]] double GetCrest() const noexcept; ///< the angle with the greatest value, in degrees
     };
 
-    /// The one that is free in this step. Empty when none is, or when that is locked, or carries linear axes. That of a
-    /// saw is in the table, with the saw in the head.
-    [[nodiscard]] static std::optional<FreeAxis> Find(const PoseSolver& solver, const PostedStep& step);
+    /// The one that is free in this step. Empty when none is, or when that is locked. That of a saw is in the table,
+    /// with the saw in the head.
+    /// @param mayCarrySlides whether it may carry linear axes, whose values are no waves then
+    [[nodiscard]] static std::optional<FreeAxis> Find(const PoseSolver& solver, const PostedStep& step,
+                                                      bool mayCarrySlides = false);
 
     [[nodiscard]] std::size_t GetIndex() const noexcept { return m_index; }
 
-    /// Whether an axis goes where this one wants it: itself, and the one that turns against it.
-    [[nodiscard]] bool Moves(std::size_t axis) const noexcept;
     [[nodiscard]] bool IsInTable() const noexcept;
     [[nodiscard]] double GetAngle(const PostedStep& step) const noexcept { return step.GetAngles()[m_index]; }
 
     /// Turns it with the tool where it is on the part.
     void Turn(PostedStep& step, double angle) const;
 
-    /// Turns it half way from one step to another, and so the saw.
-    void TurnHalfWay(PostedStep& step, const PostedStep& previous, const PostedStep& next) const;
-
     [[nodiscard]] bool HasSaw() const noexcept { return m_thirdTurn != 0; }
+
+    /// Turns the saw half way on the part from one step to another, however both axes share its turn.
+    void TurnSawHalfWay(PostedStep& step, const PostedStep& previous, const PostedStep& next) const;
 
     /// Has the table do what the third axis would have turned the saw by, so that this stands at its angle.
     void TurnInsteadOfSaw(PostedStep& step, double thirdAngle) const;

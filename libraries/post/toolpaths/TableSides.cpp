@@ -2,10 +2,13 @@
 
 #include <post/moves/limits.h>
 
+#include <cadcam/values/tolerances.h>
+
 #include <misc/numbers/angles.h>
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 
 // While the free axis turns, each linear axis goes up and down once in a turn: its value is a wave over the angle. So
 // there are two angles at which it has a given value, one where it rises and one where it falls. These are the two
@@ -28,134 +31,120 @@ double GetCoordinate(const vxMachDef::Point& point, std::size_t axis) noexcept
     return std::array{point.x, point.y, point.z}[axis];
 }
 
+/// Near which angle of the axis toolpaths are to start, if the parameters say so.
+std::optional<double> GetPreferredAngle(const PoseSolver& solver, const FreeAxis& axis) noexcept
+{
+    const vxQDLParam& parameters = solver.GetParameters();
+    const auto type = solver.GetMachine().GetMachineType();
+    const auto wanted = axis.GetIndex() == 0 ? vxQDLParam::FirstSolution : vxQDLParam::SecondSolution;
+    const bool isPreferred = type == vxMachDef::FourAxis || type == vxMachDef::ChainSaw
+                                 ? parameters.startRotationAngleEnable
+                                 : parameters.startAngleType == wanted;
+    return isPreferred ? std::optional(parameters.preferredStartAngle) : std::nullopt;
+}
+
 } // namespace
 
 std::vector<TableSides::Side> TableSides::Order(const PostedStep& start) const
 {
+    if (!m_axis.IsInTable())
+        return {{.kind = Side::Anywhere}};
     std::vector<Side> sides;
     for (std::size_t axis = 0; axis < 3; ++axis)
-        if (m_axis.IsInTable() || IsLocked(axis))
-            for (const bool rises : {true, false})
-                sides.push_back({Side::StandStill, axis, rises});
-    if (HasPreferredAngle() || GetParameters().startAngleType == vxQDLParam::ProvideTranslation)
-        Rank(sides, start);
-    if (m_axis.IsInTable() && GetParameters().solutionForStartTranslation == vxQDLParam::UseCustom)
-        sides.insert(sides.begin(), {.kind = Side::Towards});
-    sides.push_back({.kind = Side::Anywhere});
-    return sides;
-}
-
-bool TableSides::IsLocked(std::size_t axis) const noexcept
-{
-    const LinearAxes& axes = m_solver.GetMachine().GetLinearAxes();
-    return GetCoordinate(axes.minimum, axis) == GetCoordinate(axes.maximum, axis);
-}
-
-/// Whether toolpaths are to start near a given angle of this axis.
-bool TableSides::HasPreferredAngle() const noexcept
-{
-    const auto type = m_solver.GetMachine().GetMachineType();
-    if (type == vxMachDef::FourAxis || type == vxMachDef::ChainSaw)
-        return GetParameters().startRotationAngleEnable;
-    return GetParameters().startAngleType ==
-           (m_axis.GetIndex() == 0 ? vxQDLParam::FirstSolution : vxQDLParam::SecondSolution);
-}
-
-/// By how near they are to the angle that is wanted, or to that of the side that is wanted.
-void TableSides::Rank(std::vector<Side>& sides, const PostedStep& start) const
-{
-    struct Ranked
-    {
-        Side side;
-        bool isPossible = false;
-        double angle = 0;
-        double way = 0; ///< in the direction that is wanted
-    };
-    std::vector<Ranked> ranked;
-    for (const Side& side : sides)
+        for (const bool isOpposite : {false, true})
+            sides.push_back({Side::StandStill, axis, isOpposite});
+    const auto wanted = FindStartAngle(sides, start);
+    if (!wanted)
+        return sides;
+    const auto getDistance = [&](const Side& side)
     {
         PostedStep step = start;
         const bool isPossible = Place(step, nullptr, side);
-        ranked.push_back({side, isPossible, m_axis.GetAngle(step), GetWantedWay(step)});
-    }
-    double wanted = GetParameters().preferredStartAngle;
-    if (GetParameters().startAngleType == vxQDLParam::ProvideTranslation && !ranked.empty())
-        wanted =
-            std::ranges::max_element(ranked, {}, [](const Ranked& one) { return std::pair(one.isPossible, one.way); })
-                ->angle;
-    const auto getRank = [&](const Ranked& one)
-    { return std::pair(!one.isPossible, std::round(misc::AngleDistance(one.angle, wanted) / SideExactness)); };
-    std::ranges::stable_sort(ranked, {}, getRank);
-    std::ranges::transform(ranked, sides.begin(), &Ranked::side);
+        return std::pair(!isPossible, std::round(misc::AngleDistance(m_axis.GetAngle(step), *wanted) / SideExactness));
+    };
+    std::ranges::stable_sort(sides, {}, getDistance);
+    if (GetParameters().solutionForStartTranslation == vxQDLParam::UseCustom)
+        sides.insert(sides.begin(), {.kind = Side::Towards});
+    return sides;
 }
 
-double TableSides::GetWantedWay(const PostedStep& step) const noexcept
+/// The angle that is preferred, or at which the tool is furthest in the direction that is wanted.
+std::optional<double> TableSides::FindStartAngle(const std::vector<Side>& sides, const PostedStep& start) const
 {
-    const auto wanted = GetParameters().solutionForStartTranslation;
-    if (wanted >= vxQDLParam::UseCustom)
-        return 0;
-    const double way = std::round(GetCoordinate(step.GetPoint(), wanted / 2) / SideExactness) * SideExactness;
-    return wanted % 2 == 0 ? way : -way;
+    const vxQDLParam& parameters = GetParameters();
+    if (parameters.startAngleType != vxQDLParam::ProvideTranslation)
+        return GetPreferredAngle(m_solver, m_axis);
+    const auto direction = parameters.solutionForStartTranslation;
+    double angle = 0;
+    double furthest = -std::numeric_limits<double>::infinity();
+    for (const Side& side : sides)
+    {
+        PostedStep step = start;
+        if (direction >= vxQDLParam::UseCustom || !Place(step, nullptr, side))
+            continue;
+        const double way = GetCoordinate(step.GetPoint(), direction / 2) * (direction % 2 == 0 ? 1 : -1);
+        if (way <= furthest + SideExactness)
+            continue;
+        furthest = way;
+        angle = m_axis.GetAngle(step);
+    }
+    return angle;
 }
 
 bool TableSides::Place(PostedStep& step, const PostedStep* previous, const Side& side) const
 {
     if (side.kind == Side::Anywhere)
         return TurnIntoTravel(step, previous);
-    const auto waves = m_axis.GetWaves(step);
+    const Waves waves = m_axis.GetWaves(step);
     if (std::ranges::all_of(waves, IsFlat))
     {
         if (previous != nullptr)
             m_axis.Turn(step, m_axis.GetAngle(*previous));
         return IsAllowed(step);
     }
-    if (side.kind == Side::Towards)
-        return TurnTowards(step, waves);
-    return StandStill(step, previous, side, waves[side.axis]);
-}
-
-bool TableSides::StandStill(PostedStep& step, const PostedStep* previous, const Side& side,
-                            const FreeAxis::Wave& wave) const
-{
-    if (IsFlat(wave))
-        return false; // it stands still on all sides
-    const double value = GetCoordinate(m_solver.GetMachine().GetLinearAxes().minimum, side.axis);
-    const double part = IsLocked(side.axis) ? (value - wave.mean) / wave.GetHeight() : 0;
-    if (std::abs(part) > 1 + SideExactness)
+    const auto angle = FindAngle(waves, side);
+    if (!angle)
         return false;
-    const double fromCrest = std::acos(std::clamp(part, -1.0, 1.0)) * misc::DegreesPerRadian;
-    const double rising = wave.GetCrest() - fromCrest;
-    const double falling = wave.GetCrest() + fromCrest;
-    m_axis.Turn(step, side.rises ? rising : falling);
-    if (!GetParameters().limitLinearAxisTravel && previous != nullptr)
-        TakeNearerSide(step, *previous, side.rises ? falling : rising);
-    return IsAllowed(step);
-}
+    const double start =
+        previous != nullptr ? m_axis.GetAngle(*previous) : GetPreferredAngle(m_solver, m_axis).value_or(0);
+    const auto turn = [&](PostedStep& each, double to)
+    { m_axis.Turn(each, to + 360.0 * misc::GetTurnsToNearest(start, to)); };
+    turn(step, *angle);
+    if (GetParameters().limitLinearAxisTravel || previous == nullptr)
+        return IsAllowed(step);
 
-void TableSides::TakeNearerSide(PostedStep& step, const PostedStep& previous, double angle) const
-{
-    const double from = m_axis.GetAngle(previous);
-    if (misc::AngleDistance(angle, from) + SideExactness >= misc::AngleDistance(m_axis.GetAngle(step), from))
-        return;
+    // The tool may change sides where the other one is nearer.
     PostedStep other = step;
-    m_axis.Turn(other, angle);
-    if (IsAllowed(other))
-        step = other;
+    turn(other, *FindAngle(waves, {side.kind, side.axis, !side.isOpposite}));
+    const auto getWay = [&](const PostedStep& each) { return std::abs(m_axis.GetAngle(each) - start); };
+    if (getWay(other) + SideExactness < getWay(step) && IsAllowed(other))
+        step = std::move(other);
+    return IsAllowed(step);
 }
 
-bool TableSides::TurnTowards(PostedStep& step, const std::array<FreeAxis::Wave, 3>& waves) const
+/// Nothing where the linear axis stands still on all sides, or never gets to its only value.
+std::optional<double> TableSides::FindAngle(const Waves& waves, const Side& side) const
 {
-    FreeAxis::Wave sum;
-    for (std::size_t axis = 0; axis < waves.size(); ++axis)
+    if (side.kind == Side::Towards)
     {
-        const double weight = GetCoordinate(GetParameters().customStartTranslation, axis);
-        sum.cosine += weight * waves[axis].cosine;
-        sum.sine += weight * waves[axis].sine;
+        FreeAxis::Wave sum;
+        for (std::size_t axis = 0; axis < waves.size(); ++axis)
+        {
+            const double weight = GetCoordinate(GetParameters().customStartTranslation, axis);
+            sum.cosine += weight * waves[axis].cosine;
+            sum.sine += weight * waves[axis].sine;
+        }
+        return IsFlat(sum) ? std::nullopt : std::optional(sum.GetCrest() + (side.isOpposite ? 180 : 0));
     }
-    if (IsFlat(sum))
-        return false;
-    m_axis.Turn(step, sum.GetCrest());
-    return IsAllowed(step);
+    const FreeAxis::Wave& wave = waves[side.axis];
+    const LinearAxes& axes = m_solver.GetMachine().GetLinearAxes();
+    const double value = GetCoordinate(axes.minimum, side.axis);
+    const bool isLocked = value == GetCoordinate(axes.maximum, side.axis);
+    const double height = isLocked ? value - wave.mean : 0;
+    if (IsFlat(wave) || std::abs(height) > wave.GetHeight() + SideExactness)
+        return std::nullopt;
+    const double fromCrest = std::acos(std::clamp(height / wave.GetHeight(), -1.0, 1.0)) * misc::DegreesPerRadian;
+    return wave.GetCrest() + (side.isOpposite ? fromCrest : -fromCrest);
 }
 
 /// Leaves the axis where it was, or turns it forward until it fits.
@@ -165,7 +154,7 @@ bool TableSides::TurnIntoTravel(PostedStep& step, const PostedStep* previous) co
     const auto fits = [&](double angle)
     {
         m_axis.Turn(step, angle);
-        return IsInTravel(step);
+        return !ExceedsLinearLimits(step, m_solver.GetMachine(), cadcam::Rounding);
     };
     int way = 0;
     while (way <= 360 && !fits(start + way))
@@ -187,14 +176,9 @@ bool TableSides::TurnIntoTravel(PostedStep& step, const PostedStep* previous) co
     return fits(inside);
 }
 
-bool TableSides::IsInTravel(const PostedStep& step) const
-{
-    return !ExceedsLinearLimits(step, m_solver.GetMachine(), SideExactness);
-}
-
 bool TableSides::IsAllowed(const PostedStep& step) const
 {
-    return !GetParameters().KeepsLinearLimits() || IsInTravel(step);
+    return !GetParameters().KeepsLinearLimits() || !ExceedsLinearLimits(step, m_solver.GetMachine(), cadcam::Rounding);
 }
 
 bool TableSides::IsOnAxis(const PostedStep& step) const

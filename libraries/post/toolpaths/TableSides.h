@@ -3,13 +3,15 @@
 #include <post/toolpaths/FreeAxis.h>
 
 #include <cstdint>
+#include <optional>
 #include <vector>
 
 namespace post
 {
 
-/// Where a free axis puts the tool. Of a table, it is on one side of the axis: there one of the linear axes stands
-/// still, such as one that the machine can't move.
+/// Where a free axis puts the tool. That of a table keeps it on one side of its own line all the time, so that one of
+/// the linear axes stands still, such as one that the machine can't move. That of a head turns only where the linear
+/// axes need it.
 class ROVAN_API TableSides
 {
 public:
@@ -22,8 +24,8 @@ public:
             Anywhere    ///< the linear axes are within their travel
         };
         Kind kind = Anywhere;
-        std::size_t axis = 0; ///< that stands still: X, Y or Z
-        bool rises = false;   ///< whether its value would grow with the angle
+        std::size_t axis = 0;    ///< that stands still: X, Y or Z
+        bool isOpposite = false; ///< where its value would fall with the angle, or away from the direction
     };
 
     /// Both have to live as long as this.
@@ -45,15 +47,11 @@ public:
     [[nodiscard]] bool IsOnAxis(const PostedStep& step) const;
 
 private:
+    using Waves = std::array<FreeAxis::Wave, 3>;
+
     [[nodiscard]] const vxQDLParam& GetParameters() const noexcept { return m_solver.GetParameters(); }
-    [[nodiscard]] bool IsLocked(std::size_t axis) const noexcept;
-    [[nodiscard]] bool HasPreferredAngle() const noexcept;
-    void Rank(std::vector<Side>& sides, const PostedStep& start) const;
-    [[nodiscard]] double GetWantedWay(const PostedStep& step) const noexcept;
-    [[nodiscard]] bool IsInTravel(const PostedStep& step) const;
-    bool StandStill(PostedStep& step, const PostedStep* previous, const Side& side, const FreeAxis::Wave& wave) const;
-    void TakeNearerSide(PostedStep& step, const PostedStep& previous, double angle) const;
-    bool TurnTowards(PostedStep& step, const std::array<FreeAxis::Wave, 3>& waves) const;
+    [[nodiscard]] std::optional<double> FindStartAngle(const std::vector<Side>& sides, const PostedStep& start) const;
+    [[nodiscard]] std::optional<double> FindAngle(const Waves& waves, const Side& side) const;
     bool TurnIntoTravel(PostedStep& step, const PostedStep* previous) const;
 
     const PoseSolver& m_solver;

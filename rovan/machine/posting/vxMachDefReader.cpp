@@ -182,6 +182,28 @@ void FindListedCarriers(const vxRovanMachDef& definition, PostingAxes& axes)
                 linear.carriers.reset(index);
 }
 
+/// Post definitions list no transform that moves all axes of one end against those of the other. It counts all the
+/// same, and moves the table and what stands on it. Where one turns the axes, they are taken as they are listed.
+void MoveListedTable(const vxRovanMachDef& definition, const MachineEnds& ends, PostingAxes& axes,
+                     std::optional<Place>& workpiecePlace)
+try
+{
+    PostingAxes none;
+    std::optional<Place> head;
+    std::optional<Place> table;
+    MoveByTransformsAbove(definition, ends, none, head, table);
+    if (!head && !table)
+        return;
+    const Place shift = Place::MultiplyAffine(head.value_or(Place()).GetInverse(), table.value_or(Place()));
+    for (PostingAxes::Rotary& axis : axes.rotary)
+        if (axis.position == PostingAxes::Position::Table)
+            axis.axis.point.Transform(shift);
+    workpiecePlace = Place::MultiplyAffine(shift, workpiecePlace.value_or(Place()));
+}
+catch (const vxPostException&)
+{
+}
+
 /// Manual mode: the machine is what the post definition says. Only the places of tool and workpiece come from the
 /// objects that it names.
 void BuildListedMachine(const vxRovanMachDef& definition, const vxGenericPostDef& wanted, Record& record)
@@ -194,11 +216,13 @@ void BuildListedMachine(const vxRovanMachDef& definition, const vxGenericPostDef
     const bool namesWorkpiece = !wanted.workpiece.empty() || wanted.workpieceName.empty() ||
                                 definition.GetNameMap().contains(wanted.workpieceName);
     const bool namesTool = ends.tool == wanted.toolName;
+    std::optional<Place> workpiecePlace = namesWorkpiece ? GetWorkpiecePlace(definition, ends) : std::nullopt;
+    if (namesWorkpiece && namesTool)
+        MoveListedTable(definition, ends, axes, workpiecePlace);
     PostingMachineRequest request{
         .units = wanted.GetUnits(),
         .spindleDirection = wanted.toolSpindleDirection,
-        .transforms = MakeTransforms(namesWorkpiece ? GetWorkpiecePlace(definition, ends) : std::nullopt,
-                                     namesTool ? GetToolPlace(definition, ends) : std::nullopt),
+        .transforms = MakeTransforms(workpiecePlace, namesTool ? GetToolPlace(definition, ends) : std::nullopt),
         .mode = GetMode(wanted.machineType)};
     if (isSaw)
         request.sawDirection = GetSawDirection(wanted);

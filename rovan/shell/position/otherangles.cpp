@@ -4,7 +4,9 @@
 #include <rovan/machine/posting/machineaxes.h>
 #include <rovan/machine/posting/postingmachines.h>
 
-#include <post/creators/makepostedtpcreator.h>
+#include <post/builders/choosing.h>
+#include <post/kinematics/angles.h>
+#include <post/toolpaths/FreeAxis.h>
 
 #include <cadcam/toolpath/vx6axMove.h>
 #include <cadcam/values/vectors.h>
@@ -28,8 +30,9 @@ PostingAxes GetPresentAxes(const Core& core, const MachineEnds& ends)
     { return rovan::vxRovanMachDef::GetObject<rovan::mkdAxis>(name, machine.GetNameMap()); };
     const auto setLimits = [](const rovan::mkdAxis& axis, auto& limits)
     {
-        limits.minimum = std::min(axis.GetMinValue() - axis.GetValue(), 0.0);
-        limits.maximum = std::max(axis.GetMaxValue() - axis.GetValue(), 0.0);
+        constexpr double Tolerance = 0.01; // of places that come as floats
+        limits.minimum = std::min(axis.GetMinValue() - axis.GetValue(), 0.0) - Tolerance;
+        limits.maximum = std::max(axis.GetMaxValue() - axis.GetValue(), 0.0) + Tolerance;
     };
 
     PostingAxes axes = DetectAxes(machine, ends);
@@ -59,6 +62,23 @@ PostingAxes GetPresentAxes(const Core& core, const MachineEnds& ends)
     return axes;
 }
 
+/// An axis that may stand anywhere, such as a table below an upright tool, turns no further than it has to.
+bool TurnIntoTravel(post::PostedStep& step, const post::PoseSolver& solver)
+{
+    const auto isInside = [&] { return post::IsWithinLimits(step, solver.GetMachine(), solver.GetParameters()); };
+    const auto free = post::FreeAxis::Find(solver, step, true);
+    if (!free)
+        return isInside();
+    for (int angle = 0; angle <= 180; ++angle)
+        for (const int turn : {angle, -angle})
+        {
+            free->Turn(step, turn);
+            if (isInside())
+                return true;
+        }
+    return false;
+}
+
 } // namespace
 
 std::vector<Turns> FindOtherAngles(const Core& core, const misc::vxstring& tool, const misc::vxstring& workpiece,
@@ -80,20 +100,23 @@ try
     const cadcam::vx6axMove move(cadcam::vxCNCMove(tip, direction), request.sawDirection.value_or(Point()));
     post::PostingSetup setup{.parameters = post::vxQDLParam(request.units)};
     setup.parameters.machineLimits = post::vxQDLParam::AllLimits;
-    setup.parameters.poleHandling = post::vxQDLParam::UseRotationAngleAroundPole; // lets a table along the tool turn
+    const auto solver = post::MakePoseSolver(*MakePostingMachine(axes, request), setup);
 
     std::vector<Turns> found;
-    const auto creator = post::MakePostedTPCreator(MakePostingMachine(axes, request), setup);
-    for (const auto& posted : creator->PostSingleMove(move, post::vxPostedMove::Contour))
-        if (posted)
+    for (post::PostedStep& step : solver->Solve(move, {}, {.prefersNearestToZero = true}))
+    {
+        if (!TurnIntoTravel(step, *solver))
+            continue;
+        Turns& turns = found.emplace_back();
+        for (std::size_t index = 0; index < axes.rotary.size(); ++index)
         {
-            Turns& turns = found.emplace_back();
-            for (std::size_t index = 0; index < axes.rotary.size(); ++index)
-                turns.emplace_back(axes.rotary[index].name, posted->GetAngles()[index]);
+            const auto& [name, axis, position] = axes.rotary[index];
+            turns.emplace_back(name, post::BringAngleIntoRange(step.GetAngles()[index], axis.minimum, axis.maximum));
         }
+    }
     return found;
 }
-catch (const misc::vxException&) // there is none, or posting can't work with these axes
+catch (const misc::vxException&) // posting can't work with these axes
 {
     return {};
 }

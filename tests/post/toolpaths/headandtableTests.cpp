@@ -171,9 +171,9 @@ TEST(headandtableTest, StartsWhereItIsAskedTo)
         {"y plus", translate(UseYPlus), {0, 1, 0}},
         {"y minus", translate(UseYMinus), {0, -1, 0}},
         {"a direction of one's own",
-         [](vxQDLParam& parameters)
+         [&](vxQDLParam& parameters)
          {
-             parameters.solutionForStartTranslation = UseCustom;
+             translate(UseCustom)(parameters);
              parameters.customStartTranslation = {3, -4, 0};
          },
          {0.6, -0.8, 0}},
@@ -181,7 +181,7 @@ TEST(headandtableTest, StartsWhereItIsAskedTo)
          [](vxQDLParam& parameters)
          {
              parameters.startRotationAngleEnable = true;
-             parameters.preferredStartAngle = 60; // from 53 degrees below x to x
+             parameters.preferredStartAngle = 420; // from 53 degrees below x to x
          },
          {1, 0, 0}},
     };
@@ -191,7 +191,9 @@ TEST(headandtableTest, StartsWhereItIsAskedTo)
         PostingSetup setup{.parameters = vxQDLParam(machine.GetUnits())};
         setup.parameters.poleHandling = vxQDLParam::ForceHeadAndTableRotation;
         test.set(setup.parameters);
-        for (const PostedStep& step : PostToolpath(toolpath, *MakePoseSolver(machine, setup), {}))
+        const PostedSteps steps = PostToolpath(toolpath, *MakePoseSolver(machine, setup), {});
+        EXPECT_NEAR(steps.front().GetAngles()[0], setup.parameters.preferredStartAngle, 180);
+        for (const PostedStep& step : steps)
         {
             const Point way = step.GetPoint() - table.point;
             ASSERT_LT(GetLength(way - GetLength(way) * test.direction), 1e-6);

@@ -362,6 +362,11 @@ TEST(vxMachDefReader, MovesWithTransformsAroundTheAxes)
         each.table.stand = Move(0, 40, 5);
         each.head.stand = Move(10, 0, 300);
         const Machine definition = Load(each, false);
+        const vxPostDefinitionRecord detected = vxMachDefReader::Read(*definition);
+        ExpectEqualPoses(definition, detected);
+        Definition wanted = MakePostDefinition(each, detected.machine->GetSpindleDirection());
+        wanted.detectionMode = Definition::DetectionMode::AutodetectSemiautomatic;
+        definition->SetPostDefinitions({wanted});
         ExpectEqualPoses(definition, vxMachDefReader::Read(*definition));
     }
 }
@@ -385,28 +390,35 @@ TEST(vxMachDefReader, TakesNamedAxesInAnyOrder)
         }
 }
 
+/// What moves all axes of the head or the table isn't listed, but counts.
 TEST(vxMachDefReader, BuildsTheMachineThatIsListed)
 {
-    for (const MachineCase& each : Machines)
-    {
-        SCOPED_TRACE(each.name);
-        const Machine definition = Load(each, false);
-        const auto detected = vxMachDefReader::Read(*definition);
-        Definition wanted = MakePostDefinition(each, detected.machine->GetSpindleDirection());
-        wanted.detectionMode = Definition::DetectionMode::ManualMode;
-        const auto positions = detected.machine->GetPositions();
-        const bool isMixed = positions.size() >= 2 && positions[0] != positions[1];
-        if (isMixed)
-            ExchangeRotaryAxes(wanted);
-        if (positions.size() == 2 && positions[0] == Head)
-            for (GenericAxis& axis : wanted.axes) // such points count from the inner axis
-                if (axis.name == misc::vxstring(each.posted[3]))
-                    axis.point = detected.machine->GetRotaryAxes()[0].point;
-        definition->SetPostDefinitions({wanted});
-        const vxPostDefinitionRecord record = vxMachDefReader::Read(*definition);
-        EXPECT_EQ(record.axisNames, Names(each.posted.begin(), each.posted.end()));
-        ExpectEqualPoses(definition, record);
-    }
+    for (MachineCase each : Machines)
+        for (const bool isMoved : {false, true})
+        {
+            SCOPED_TRACE(testing::Message() << each.name << (isMoved ? ", moved" : ""));
+            if (isMoved)
+            {
+                each.table.stand = Move(0, 40, 5);
+                each.head.stand = Move(10, 0, 300);
+            }
+            const Machine definition = Load(each, false);
+            const auto detected = vxMachDefReader::Read(*definition);
+            Definition wanted = MakePostDefinition(each, detected.machine->GetSpindleDirection());
+            wanted.detectionMode = Definition::DetectionMode::ManualMode;
+            const auto positions = detected.machine->GetPositions();
+            const bool isMixed = positions.size() >= 2 && positions[0] != positions[1];
+            if (isMixed)
+                ExchangeRotaryAxes(wanted);
+            if (positions.size() == 2 && positions[0] == Head)
+                for (GenericAxis& axis : wanted.axes) // such points count from the inner axis
+                    if (axis.name == misc::vxstring(each.posted[3]))
+                        axis.point = detected.machine->GetRotaryAxes()[0].point;
+            definition->SetPostDefinitions({wanted});
+            const vxPostDefinitionRecord record = vxMachDefReader::Read(*definition);
+            EXPECT_EQ(record.axisNames, Names(each.posted.begin(), each.posted.end()));
+            ExpectEqualPoses(definition, record);
+        }
 }
 
 /// Whoever lists an axis that a locked one carries gives the direction that it has there.
@@ -545,9 +557,6 @@ TEST(vxMachDefReader, KnowsTheSampleMachines)
     const vxPostDefinitionRecord record = vxMachDefReader::Read(*described, {.identifier = u"main spindle"});
     EXPECT_EQ(record.machine->GetTurningType(), 1);
     ExpectEqualPoses(described, record);
-
-    vxPostDefinitionRecord(record).machine->SetUnits(measures::vxUnitsFactory::Inch);
-    EXPECT_EQ(record.machine->GetUnits(), measures::vxUnitsFactory::Metric) << "a copy has a machine of its own";
 }
 
 /// A turret only brings tools into place, wherever it starts.

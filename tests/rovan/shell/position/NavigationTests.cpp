@@ -309,18 +309,23 @@ TEST(draggedtool, GoesWhereItIsPulled)
         const char* machine;
         std::vector<std::pair<misc::vxstring, double>> angles;
         Point way{20, -10, 5};
-        double turn = 0; ///< the largest that is taken
+        double turn = 0;                       ///< the largest that is taken
+        std::vector<misc::vxstring> axes = {}; ///< of an operation, if there is one
     } cases[] = {{"mill3", {}},
                  {"trunnion5", {}},
                  {"trunnion5", {{u"A", -40}, {u"C", 70}}},
-                 {"trunnion5", {{u"A", 0}, {u"C", 720}}, {320, 0, 0}, 52}, // X goes to 300
+                 {"trunnion5", {{u"A", 0}, {u"C", 720}}, {320, 0, 0}, 21}, // X goes to 300
+                 {"trunnion5", {{u"A", 0}, {u"C", 720}, {u"Z", 80}}, {320, 0, 0}, 21},
+                 {"trunnion5", {{u"C", 720}}, {320, 0, 0}, 21, {u"X", u"Y", u"Z", u"C"}},
                  {"gantry5", {}},
                  {"gantry5", {{u"A", 30}, {u"C", 45}}},
                  {"millturn", {{u"C1", 20}}}};
-    for (const auto& [machine, angles, way, turn] : cases)
+    for (const auto& [machine, angles, way, turn, axes] : cases)
     {
         SCOPED_TRACE(testing::Message() << machine << ", " << angles.size() << " axes turned");
         Simulation simulation(machine);
+        if (!axes.empty())
+            simulation.Place({machine, axes, {{std::vector<float>(axes.size())}}});
         for (const auto& [name, angle] : angles)
             simulation.shell.ApplyAxisValue(name, angle);
         const auto& processor = simulation.shell.GetKinematicsProcessor();
