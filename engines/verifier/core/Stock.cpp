@@ -333,6 +333,31 @@ bool Stock::Carve(const SweptTiles& swept, TileCarver::Answers& answers)
     return hasRemoved;
 }
 
+bool Stock::IsTouched(std::span<const Cut> cuts) const
+{
+    SweptTiles swept;
+    swept.Find(m_field, cuts, 1, SweptTiles::Purpose::Cutting, m_threadCount);
+    const std::vector<TileWork>& tiles = swept.GetTiles();
+    TileCarver::Answers answers(swept.CountQuestions());
+    std::atomic<bool> isTouched = false;
+    const auto makeWorker = [&]
+    {
+        return [&, carver = TileCarver(m_field.GetLattice(), GetCarving(), answers)](std::size_t i) mutable
+        {
+            if (isTouched)
+                return;
+            const std::size_t number = tiles[i].tile;
+            Tile* const opened = m_field.Find(number);
+            const auto tile = opened != nullptr ? misc::Borrow(opened) : m_field.MakeUnopened(number);
+            carver.Carve(*tile, m_field.GetLattice().GetTile(number), tiles[i].sweeps);
+            if (std::ranges::any_of(answers, [](const std::atomic<bool>& answer) { return answer.load(); }))
+                isTouched = true;
+        };
+    };
+    ForEachInParallel(tiles.size(), CountCutters(tiles, m_threadCount), makeWorker);
+    return isTouched;
+}
+
 void Stock::AddSome(std::span<const Cut> cuts, SweptTiles& swept, CutResults& results)
 {
     const auto firstCause = static_cast<std::uint32_t>(m_moves.size() - cuts.size() + 1);
