@@ -333,29 +333,22 @@ bool Stock::Carve(const SweptTiles& swept, TileCarver::Answers& answers)
     return hasRemoved;
 }
 
+/// On one thread: mostly, one of the first tiles has the answer.
 bool Stock::IsTouched(std::span<const Cut> cuts) const
 {
     SweptTiles swept;
-    swept.Find(m_field, cuts, 1, SweptTiles::Purpose::Cutting, m_threadCount);
-    const std::vector<TileWork>& tiles = swept.GetTiles();
+    swept.Find(m_field, cuts, 1, SweptTiles::Purpose::Cutting, 1);
     TileCarver::Answers answers(swept.CountQuestions());
-    std::atomic<bool> isTouched = false;
-    const auto makeWorker = [&]
+    TileCarver carver(m_field.GetLattice(), GetCarving(), answers);
+    for (const auto& [number, sweeps] : swept.GetTiles())
     {
-        return [&, carver = TileCarver(m_field.GetLattice(), GetCarving(), answers)](std::size_t i) mutable
-        {
-            if (isTouched)
-                return;
-            const std::size_t number = tiles[i].tile;
-            Tile* const opened = m_field.Find(number);
-            const auto tile = opened != nullptr ? misc::Borrow(opened) : m_field.MakeUnopened(number);
-            carver.Carve(*tile, m_field.GetLattice().GetTile(number), tiles[i].sweeps);
-            if (std::ranges::any_of(answers, [](const std::atomic<bool>& answer) { return answer.load(); }))
-                isTouched = true;
-        };
-    };
-    ForEachInParallel(tiles.size(), CountCutters(tiles, m_threadCount), makeWorker);
-    return isTouched;
+        Tile* const opened = m_field.Find(number);
+        const auto tile = opened != nullptr ? misc::Borrow(opened) : m_field.MakeUnopened(number);
+        carver.Carve(*tile, m_field.GetLattice().GetTile(number), sweeps);
+        if (std::ranges::any_of(answers, [](const std::atomic<bool>& answer) { return answer.load(); }))
+            return true;
+    }
+    return false;
 }
 
 void Stock::AddSome(std::span<const Cut> cuts, SweptTiles& swept, CutResults& results)
