@@ -1,37 +1,33 @@
 #include <engines/verifier/TouchingBodies.h>
 
-#include <engines/collision/core/pairs.h>
-
 #include <atomic>
 
 namespace verifier
 {
-namespace
-{
 
-collision::Pose ToPose(const vxRigidFrame& frame)
+bool IsReachedBy(const Stock& stock, const PassingBody& body, float distance)
 {
-    const vxQuaternion turn = {frame.qw, frame.qx, frame.qy, frame.qz};
-    const auto x = RotateByQuaternion(turn, {1, 0, 0});
-    const auto y = RotateByQuaternion(turn, {0, 1, 0});
-    const auto z = RotateByQuaternion(turn, {0, 0, 1});
-    return {cadcam::vxMatrix<double, 3, 3>({x.x, y.x, z.x, x.y, y.y, z.y, x.z, y.z, z.z}), {frame.x, frame.y, frame.z}};
+    const Bodies nothing; // that would be removed
+    const Bodies bodies = {{}, {body.solid}};
+    const CheckedPart part = {.bodies = &bodies, .distance = distance, .isCutting = false};
+    std::vector<Cut> cuts;
+    for (const auto& [from, to] : body.way)
+        cuts.push_back({{from, to, &nothing}, std::span(&part, 1)});
+    return stock.IsTouched(cuts);
 }
-
-} // namespace
 
 std::uint32_t TouchingBodies::Add(const cadcam::vxTMesh<float>& mesh, float offset, const vxRigidFrame& frame)
 {
     static std::atomic<std::uint32_t> next = 1;
     const std::uint32_t id = next++;
-    m_bodies.emplace(id, Entry{collision::Body(mesh), offset, ToPose(frame)});
+    m_bodies.emplace(id, Entry{{std::make_shared<const Solid>(mesh), {{frame, frame}}}, offset});
     return id;
 }
 
 void TouchingBodies::SetPose(std::uint32_t id, const vxRigidFrame& frame)
 {
     if (const auto found = m_bodies.find(id); found != m_bodies.end())
-        found->second.pose = ToPose(frame);
+        found->second.body.way = {{frame, frame}};
 }
 
 void TouchingBodies::Enable(std::uint32_t id, bool isEnabled)
@@ -40,23 +36,11 @@ void TouchingBodies::Enable(std::uint32_t id, bool isEnabled)
         found->second.isEnabled = isEnabled;
 }
 
-std::vector<std::uint32_t> TouchingBodies::FindTouching(const collision::Body& stock, double depth) const
+std::vector<std::uint32_t> TouchingBodies::FindTouching(const Stock& stock, float depth) const
 {
-    const collision::Pose atOrigin = {cadcam::vxMatrix<double, 3, 3>(), {}};
-    const auto isTouching = [&](const Entry& entry)
-    {
-        // A body that is larger than its mesh touches before that does.
-        if (entry.offset > depth)
-        {
-            const double distance = entry.offset - depth;
-            return collision::GetDistance(stock, atOrigin, entry.body, entry.pose, distance) < distance;
-        }
-        const double meshDepth = depth - entry.offset;
-        return collision::CountExceededDepths(stock, atOrigin, entry.body, entry.pose, std::span(&meshDepth, 1)) > 0;
-    };
     std::vector<std::uint32_t> touching;
     for (const auto& [id, entry] : m_bodies)
-        if (entry.isEnabled && isTouching(entry))
+        if (entry.isEnabled && IsReachedBy(stock, entry.body, entry.offset - depth))
             touching.push_back(id);
     return touching;
 }

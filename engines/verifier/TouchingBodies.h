@@ -1,15 +1,15 @@
 #pragma once
 
-#include <engines/collision/core/Body.h>
-#include <engines/collision/vxRigidFrame.h>
+#include <engines/verifier/PassingBody.h>
+#include <engines/verifier/core/Stock.h>
 
-#include <cstdint>
 #include <map>
-#include <optional>
-#include <vector>
 
 namespace verifier
 {
+
+/// See vxRovanVerifier::IsReachedBy.
+[[nodiscard]] bool IsReachedBy(const Stock& stock, const PassingBody& body, float distance);
 
 /// What stands around the stock and may touch it: jaws, clamps, pieces that fall off.
 class TouchingBodies
@@ -24,17 +24,14 @@ public:
     void Enable(std::uint32_t id, bool isEnabled);
     void Remove(std::uint32_t id) { m_bodies.erase(id); }
 
-    [[nodiscard]] bool IsEmpty() const noexcept { return m_bodies.empty(); }
-
     /// The numbers of the bodies that are deeper in the stock than this, in ascending order.
-    [[nodiscard]] std::vector<std::uint32_t> FindTouching(const collision::Body& stock, double depth) const;
+    [[nodiscard]] std::vector<std::uint32_t> FindTouching(const Stock& stock, float depth) const;
 
 private:
     struct Entry
     {
-        collision::Body body;
-        double offset;
-        collision::Pose pose;
+        PassingBody body;
+        float offset;
         bool isEnabled = true;
     };
 

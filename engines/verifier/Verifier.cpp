@@ -589,12 +589,14 @@ bool Verifier::CheckCollision()
 {
     m_collidingIds.clear();
     CheckHasStock();
-    if (m_touching.IsEmpty())
-        return false;
-    const collision::Body& stock =
-        m_stockBody.Get(*m_stock, [this](auto& body) { body.emplace(*GetStockMesh({}, 0, false)); });
-    m_collidingIds = m_touching.FindTouching(stock, m_stock->GetField().GetLattice().GetCell());
+    m_collidingIds = m_touching.FindTouching(*m_stock, static_cast<float>(GetLattice().GetCell()));
     return !m_collidingIds.empty();
+}
+
+bool Verifier::IsReachedBy(const PassingBody& body, float distance)
+{
+    CheckHasStock();
+    return verifier::IsReachedBy(*m_stock, body, distance);
 }
 
 /// As long as no chunks are needed.
@@ -796,7 +798,6 @@ void Verifier::DropStock() noexcept
     m_view.Forget();
     m_chunks.Forget();
     m_box.Forget();
-    m_stockBody.Forget();
     m_mesher.reset();
     m_stock = nullptr;
     m_labels.clear();

@@ -116,6 +116,7 @@ public:
     void RemoveBody(std::uint32_t id) override { m_touching.Remove(id); }
     bool CheckCollision() override;
     [[nodiscard]] std::vector<std::uint32_t> GetCollidingIds() const override { return m_collidingIds; }
+    [[nodiscard]] bool IsReachedBy(const verifier::PassingBody& body, float distance) override;
 
     [[nodiscard]] bool DisplaysStockItself() const override { return true; }
     void Draw() override;
@@ -273,7 +274,6 @@ private:
     float m_excessThreshold = 0;
 
     WhileUnchanged<cadcam::vx3dBoundingBox<float>> m_box;
-    WhileUnchanged<collision::Body> m_stockBody;
     TouchingBodies m_touching;
     std::vector<std::uint32_t> m_collidingIds;
     std::deque<ToolBodies> m_bodies; ///< of all tools that the stock has met: their moves name them

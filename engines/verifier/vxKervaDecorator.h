@@ -125,6 +125,10 @@ public:
     void RemoveBody(std::uint32_t id) override { PassOn().RemoveBody(id); }
     bool CheckCollision() override { return PassOn().CheckCollision(); }
     [[nodiscard]] std::vector<std::uint32_t> GetCollidingIds() const override { return PassOn().GetCollidingIds(); }
+    [[nodiscard]] bool IsReachedBy(const verifier::PassingBody& body, float distance) override
+    {
+        return PassOn().IsReachedBy(body, distance);
+    }
     [[nodiscard]] bool DisplaysStockItself() const override { return PassOn().DisplaysStockItself(); }
     void Draw() override { PassOn().Draw(); }
     void SetDrawMode(std::uint32_t mode) override { PassOn().SetDrawMode(mode); }

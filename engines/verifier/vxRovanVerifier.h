@@ -21,6 +21,11 @@
 #include <span>
 #include <vector>
 
+namespace verifier
+{
+struct PassingBody;
+}
+
 /// Knows what is left of a stock after any number of cuts, with tools that may stand and turn in any direction.
 ///
 ///     const std::unique_ptr<vxRovanVerifier> verifier(CreateVerifier());
@@ -285,6 +290,10 @@ public:
 
     /// Those that the last check has found.
     [[nodiscard]] virtual std::vector<std::uint32_t> GetCollidingIds() const = 0;
+
+    /// Whether the body comes nearer to the stock than the distance on its way, or, when that lies below 0, deeper into
+    /// it. Sees the executed cuts.
+    [[nodiscard]] virtual bool IsReachedBy(const verifier::PassingBody& body, float distance) = 0;
 
     // How it looks
 

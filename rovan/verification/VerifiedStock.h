@@ -10,6 +10,11 @@
 #include <optional>
 #include <span>
 
+namespace verifier
+{
+struct PassingBody;
+}
+
 namespace rovan
 {
 
@@ -41,9 +46,10 @@ public:
     [[nodiscard]] virtual Mesh GetMesh() const = 0;
     /// Goes up whenever its shape changes; 0 before that, and while nothing is cut.
     [[nodiscard]] virtual std::uint32_t GetChangeCount() const = 0;
-    /// Each tool that has laid material on stayed within one of these on its way. They only become more, until the
-    /// stock begins anew.
-    [[nodiscard]] virtual std::span<const Box> GetAdditions() const = 0;
+    /// Tools that have laid material on stayed within this on their way. It only grows until the stock begins anew.
+    [[nodiscard]] virtual Box GetAdditions() const = 0;
+    /// See vxRovanVerifier.
+    [[nodiscard]] virtual bool IsReachedBy(const verifier::PassingBody& body, float distance) const = 0;
     /// The nearest place on the stock, or nothing.
     [[nodiscard]] virtual std::optional<Point> Project(const Point& point) const = 0;
     /// Whether the nearest pieces to these places don't hang together.

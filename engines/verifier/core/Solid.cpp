@@ -49,7 +49,8 @@ double Solid::GetLeastDistance(const Vector& place) const
     if (toBox > (Margin - 1) * m_step)
         return toBox;
     const Known known = FindKnown(place);
-    return std::max(toBox, known.distance - known.away);
+    const double least = known.distance - known.away;
+    return toBox > 0 ? std::max(toBox, least) : least;
 }
 
 double Solid::GetGreatestDistance(const Vector& place) const

@@ -333,6 +333,24 @@ bool Stock::Carve(const SweptTiles& swept, TileCarver::Answers& answers)
     return hasRemoved;
 }
 
+/// On one thread: mostly, one of the first tiles has the answer.
+bool Stock::IsTouched(std::span<const Cut> cuts) const
+{
+    SweptTiles swept;
+    swept.Find(m_field, cuts, 1, SweptTiles::Purpose::Cutting, 1);
+    TileCarver::Answers answers(swept.CountQuestions());
+    TileCarver carver(m_field.GetLattice(), GetCarving(), answers);
+    for (const auto& [number, sweeps] : swept.GetTiles())
+    {
+        Tile* const opened = m_field.Find(number);
+        const auto tile = opened != nullptr ? misc::Borrow(opened) : m_field.MakeUnopened(number);
+        carver.Carve(*tile, m_field.GetLattice().GetTile(number), sweeps);
+        if (std::ranges::any_of(answers, [](const std::atomic<bool>& answer) { return answer.load(); }))
+            return true;
+    }
+    return false;
+}
+
 void Stock::AddSome(std::span<const Cut> cuts, SweptTiles& swept, CutResults& results)
 {
     const auto firstCause = static_cast<std::uint32_t>(m_moves.size() - cuts.size() + 1);

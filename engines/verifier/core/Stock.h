@@ -26,7 +26,7 @@ struct Move
 struct CheckedPart
 {
     const Bodies* bodies;
-    float distance;                            ///< by which it must miss the stock
+    float distance;                            ///< by which it must miss the stock; below 0, it may enter it so far
     bool isCutting;                            ///< it removes the material that it touches
     std::optional<vxRigidFrame> standing = {}; ///< where it stands throughout, whatever the move
     std::span<const Move> leading = {};        ///< of what may touch material that the cut then removes
@@ -98,6 +98,9 @@ public:
 
     /// The same for cuts one by one and for all at once.
     CutResults Execute(std::span<const Cut> cuts);
+
+    /// Whether any checked part of these cuts would come too near. Nothing is cut, nor remembered.
+    [[nodiscard]] bool IsTouched(std::span<const Cut> cuts) const;
 
     /// What there is to be seen of the stock, which stays as it is now while this one is cut. It must not be changed,
     /// nor outlive this one.

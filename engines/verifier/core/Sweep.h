@@ -5,6 +5,7 @@
 
 #include <cadcam/values/BoundingBox.h>
 
+#include <algorithm>
 #include <array>
 #include <deque>
 #include <span>
@@ -83,11 +84,12 @@ struct Sweep
     [[nodiscard]] bool IsTilting() const noexcept { return tilt.x != 0 || tilt.y != 0; }
 
     /// Makes it a question. The box must be that of the body.
+    /// @param distance below 0 when the body has to come deeper than that
     void Ask(std::uint32_t number, float distance)
     {
         question = number;
         reach = distance;
-        box.Inflate(distance * Vector{1, 1, 1});
+        box.Inflate(std::max(distance, 0.0F) * Vector{1, 1, 1});
     }
 };
 

@@ -168,7 +168,7 @@ unsigned TileCarver::SortIntoChildren(const Node& node, const Candidates& candid
         if (isQuestion && m_answers[sweep.question])
             continue;
         Bounds bounds;
-        Measure(sweep, middles, 2 * diagonal + m_band + sweep.reach, bounds);
+        Measure(sweep, middles, 2 * diagonal + m_band + std::abs(sweep.reach), bounds);
         for (std::size_t i = 0; sweep.reach != 0 && i < RowLength; ++i) // as if it were larger by that
         {
             bounds.value[i] -= sweep.reach;

@@ -90,7 +90,7 @@ void MoveCutter::NoteAddition(const StockTool& tool, const vxRigidFrame& from, c
     way.Extend(end);
     const float margin = tool.layingReach + (isArc ? GetLength(end - start) / 2 : 0);
     way.Inflate({margin, margin, margin});
-    m_additions.push_back(way);
+    m_additions.Extend(way);
 }
 
 void MoveCutter::CutThread(const StockTool& tool, const vxThreadAttribute& thread)

@@ -42,8 +42,8 @@ public:
     void ReturnToStart() noexcept { m_place = m_start; }
 
     /// See VerifiedStock.
-    [[nodiscard]] std::span<const VerifiedStock::Box> GetAdditions() const noexcept { return m_additions; }
-    void ForgetAdditions() noexcept { m_additions.clear(); }
+    [[nodiscard]] const VerifiedStock::Box& GetAdditions() const noexcept { return m_additions; }
+    void ForgetAdditions() noexcept { m_additions = {}; }
 
     /// See vxIRovanVerification.
     void SetFindsGougesAfterFastForward(bool finds) noexcept { m_findsGougesAfterFastForward = finds; }
@@ -74,7 +74,7 @@ private:
 
     VerifiedSimulation& m_simulation;
     vxRovanVerifier& m_verifier;
-    std::vector<VerifiedStock::Box> m_additions;
+    VerifiedStock::Box m_additions;
     bool m_hasCutThread = false;
     Place m_place;                  ///< of the last step of the programme
     Place m_start;                  ///< the same before the move that is cut in pieces

@@ -2,6 +2,8 @@
 
 #include <rovan/verification/StockCutting.h>
 
+#include <engines/verifier/core/Solid.h>
+
 #include <algorithm>
 #include <array>
 #include <utility>
@@ -11,33 +13,24 @@ using misc::vxstring;
 namespace
 {
 
-cadcam::vxTMesh<float> MakeBlocks(const std::vector<rovan::VerifiedStock::Box>& boxes,
-                                  measures::vxMeasurable::Units units)
+misc::vxAutoPointer<cadcam::vxTMesh<float>> MakeBlock(const rovan::VerifiedStock::Box& box,
+                                                      measures::vxMeasurable::Units units)
 {
     using Mesh = cadcam::vxTMesh<float>;
     constexpr std::array<std::array<std::uint32_t, 4>, 6> faces = {
         {{0, 4, 6, 2}, {1, 3, 7, 5}, {0, 1, 5, 4}, {2, 6, 7, 3}, {0, 2, 3, 1}, {4, 5, 7, 6}}};
     std::vector<Mesh::Point> points;
     std::vector<Mesh::Triangle> triangles;
-    for (const auto& [min, max] : boxes)
+    for (unsigned corner = 0; corner < 8; ++corner)
+        points.emplace_back((corner & 1) != 0 ? box.max.x : box.min.x,
+                            (corner & 2) != 0 ? box.max.y : box.min.y,
+                            (corner & 4) != 0 ? box.max.z : box.min.z);
+    for (const auto& [a, b, c, d] : faces)
     {
-        const auto first = static_cast<std::uint32_t>(points.size());
-        for (unsigned corner = 0; corner < 8; ++corner)
-            points.emplace_back((corner & 1) != 0 ? max.x : min.x,
-                                (corner & 2) != 0 ? max.y : min.y,
-                                (corner & 4) != 0 ? max.z : min.z);
-        for (const auto& [a, b, c, d] : faces)
-        {
-            triangles.push_back({.points = {first + a, first + b, first + c}, .normal = {}});
-            triangles.push_back({.points = {first + a, first + c, first + d}, .normal = {}});
-        }
+        triangles.push_back({.points = {a, b, c}, .normal = {}});
+        triangles.push_back({.points = {a, c, d}, .normal = {}});
     }
-    return {std::move(points), std::move(triangles), units};
-}
-
-bool IsCollision(const vxRovObjectInterferenceEvent& event)
-{
-    return dynamic_cast<const vxRovCollisionEvent*>(&event) != nullptr;
+    return misc::MakeAutoPointer<Mesh>(std::move(points), std::move(triangles), units);
 }
 
 } // namespace
@@ -64,6 +57,8 @@ vxRovanStaticKervaStockCollisionChecker::vxRovanStaticKervaStockCollisionChecker
       m_stock(stock),
       m_stockName(stock.GetName()),
       m_addedName(m_stockName + u" (added)"),
+      m_isDynamic(isDynamic),
+      m_safetyDistance(safetyDistance),
       m_checker(0, {}, isDynamic, true, safetyDistance, false, {}),
       m_collector(misc::MakeAutoPointer<Collector>())
 {
@@ -87,18 +82,29 @@ void vxRovanStaticKervaStockCollisionChecker::AddObject(const rovan::mkdKinemati
     {
         m_checker.AddObject(name, vxRovCollisionChecker::Mesh()); // its own may be refused, and another one come later
         m_checker.ObjectChanged(name, object.GetTransform());
+        m_objects[name].place = object.GetTransform();
         if (name != m_stockName)
         {
             m_checker.AddCollisionPair(name, m_stockName);
             m_checker.AddCollisionPair(name, m_addedName);
         }
     }
-    m_checker.AddObject(name, dynamic_cast<const rovan::mkdPolygonalGeometry&>(object).GetMesh());
+    Object& known = m_objects.at(name);
+    known.mesh = dynamic_cast<const rovan::mkdPolygonalGeometry&>(object).GetMesh();
+    known.solid = nullptr;
+    m_checker.AddObject(name, known.mesh);
+}
+
+void vxRovanStaticKervaStockCollisionChecker::RemoveObject(const vxstring& name)
+{
+    m_checker.RemoveObject(name);
+    m_objects.erase(name);
+    std::erase_if(m_way, [&](const Motion& motion) { return motion.name == name; });
 }
 
 void vxRovanStaticKervaStockCollisionChecker::ObjectChanged(const vxstring& name, const Matrix& place)
 {
-    if (!m_checker.IsObjectAdded(name))
+    if (!m_objects.contains(name))
         return;
     std::erase_if(m_way, [&](const Motion& motion) { return motion.name == name; });
     m_way.push_back({name, {}, place});
@@ -106,7 +112,7 @@ void vxRovanStaticKervaStockCollisionChecker::ObjectChanged(const vxstring& name
 
 void vxRovanStaticKervaStockCollisionChecker::ObjectChanged(const vxstring& name, const Matrix& from, const Matrix& to)
 {
-    if (m_checker.IsObjectAdded(name))
+    if (m_objects.contains(name))
         m_way.push_back({name, from, to});
 }
 
@@ -123,56 +129,23 @@ bool vxRovanStaticKervaStockCollisionChecker::HasNewStock() const
            (m_stock.GetStockHandle() == nullptr && m_stock.GetVersion() != m_shownVersion);
 }
 
-/// @returns whether there was a newer one
-bool vxRovanStaticKervaStockCollisionChecker::TakeCutStock()
+/// @returns null for one that is as it was
+const rovan::VerifiedStock* vxRovanStaticKervaStockCollisionChecker::FindCutStock() const
 {
     const rovan::VerifiedStock* const stock = m_cutting.FindStock(m_stockName);
-    const std::uint32_t count = stock != nullptr ? stock->GetChangeCount() : 0;
-    const std::uint32_t lastMove = m_cutting.GetLastVerifiedNciNr();
-    if (count == 0 || count == m_changeCount ||
-        (!m_hasAwaitedCuts && m_changeCount != 0 && lastMove < m_lastMove + m_cutting.GetBatchSize()))
-        return false;
-    m_checker.AddObject(m_stockName, stock->GetMesh());
-    m_changeCount = count;
-    m_lastMove = lastMove;
-    if (m_hasAwaitedCuts) // else some of what was added isn't in that shape yet
-        SetAdded({});
-    return true;
+    return m_stock.GetStockHandle() != nullptr && stock != nullptr && stock->GetChangeCount() != 0 ? stock : nullptr;
 }
 
-void vxRovanStaticKervaStockCollisionChecker::SetAdded(std::vector<Box> boxes)
-{
-    m_added = std::move(boxes);
-    m_checker.AddObject(m_addedName,
-                        misc::MakeAutoPointer<cadcam::vxTMesh<float>>(MakeBlocks(m_added, m_stock.GetUnits())));
-}
-
-/// Neighbours are united where there are many: all of them are prepared again with each that comes.
 void vxRovanStaticKervaStockCollisionChecker::FollowAdditions()
 {
-    constexpr std::size_t Most = 100;
     const rovan::VerifiedStock* const stock = m_cutting.FindStock(m_stockName);
-    const std::span<const Box> additions = stock != nullptr ? stock->GetAdditions() : std::span<const Box>();
-    const std::size_t known = std::exchange(m_additionCount, additions.size());
-    if (known >= additions.size())
-        return;
-    std::vector<Box> boxes = m_added;
-    for (const Box& box : additions.subspan(known))
-    {
-        boxes.push_back(box);
-        if (boxes.size() <= Most)
-            continue;
-        for (std::size_t i = 0; i < Most / 2; ++i)
-        {
-            boxes[i] = boxes[2 * i];
-            boxes[i].Extend(boxes[2 * i + 1]);
-        }
-        boxes.erase(boxes.begin() + Most / 2, boxes.end() - 1);
-    }
-    SetAdded(std::move(boxes));
+    const rovan::VerifiedStock::Box added = stock != nullptr ? stock->GetAdditions() : rovan::VerifiedStock::Box();
+    if (std::exchange(m_added, added) != added)
+        m_checker.AddObject(
+            m_addedName, added.IsInitialized() ? MakeBlock(added, m_stock.GetUnits()) : vxRovCollisionChecker::Mesh());
 }
 
-void vxRovanStaticKervaStockCollisionChecker::Look()
+void vxRovanStaticKervaStockCollisionChecker::LookAtUncutStock()
 {
     const auto tell = [this](const vxstring& name, const Motion& motion)
     {
@@ -193,7 +166,68 @@ void vxRovanStaticKervaStockCollisionChecker::Look()
     m_collector->events.clear();
     m_look = {};
     m_look.Try([this] { m_checker.CheckCollision(false); });
-    m_found = m_collector->events;
+    m_touchingUncut = std::exchange(m_collector->events, {});
+}
+
+/// Whoever cuts the stock has to finish for that.
+void vxRovanStaticKervaStockCollisionChecker::LookAtCutStock()
+{
+    m_found.emplace();
+    if (m_touchingUncut.empty())
+        return;
+    const rovan::VerifiedStock* const stock = FindCutStock();
+    m_changeCount = stock != nullptr ? stock->GetChangeCount() : 0;
+    std::set<vxstring> known;
+    for (const auto& event : m_touchingUncut)
+    {
+        const vxstring& name = event->GetFirstObjectId();
+        if (stock != nullptr && known.insert(name).second)
+            m_look.Try([&] { std::ranges::move(Judge(*stock, name), std::back_inserter(*m_found)); });
+        else if (stock == nullptr && event->GetSecondObjectId() == m_stockName)
+            m_found->push_back(event);
+    }
+}
+
+/// @returns one event at most
+StockCollisionChecker::Events vxRovanStaticKervaStockCollisionChecker::Judge(const rovan::VerifiedStock& stock,
+                                                                             const vxstring& name)
+{
+    const verifier::PassingBody body = GetPassingBody(name);
+    const auto isReached = [&](double distance) { return stock.IsReachedBy(body, static_cast<float>(distance)); };
+    if (isReached(-std::max(0.0, m_checker.GetCollisionDetectionTolerance())))
+        return {misc::MakeAutoPointer<vxRovCollisionEvent>(name, m_stockName, 0, 0)};
+    if (m_safetyDistance > 0 && isReached(m_safetyDistance))
+        return {misc::MakeAutoPointer<vxRovProximityEvent>(name, m_stockName, m_safetyDistance)};
+    return {};
+}
+
+/// As seen from the stock, which may move, too.
+verifier::PassingBody vxRovanStaticKervaStockCollisionChecker::GetPassingBody(const vxstring& name)
+{
+    Object& object = m_objects.at(name);
+    if (object.solid == nullptr)
+        object.solid = std::make_shared<const verifier::Solid>(*object.mesh);
+    verifier::PassingBody body = {object.solid, {}};
+    Motion own = {name, object.place, object.place};
+    Motion ofStock = {m_stockName, m_objects.at(m_stockName).place, m_objects.at(m_stockName).place};
+    const auto endPiece = [&]
+    {
+        body.way.push_back({FrameRelativeTo(m_isDynamic ? *ofStock.from : ofStock.to, m_isDynamic ? *own.from : own.to),
+                            FrameRelativeTo(ofStock.to, own.to)});
+        own.from = own.to;
+        ofStock.from = ofStock.to;
+    };
+    for (const Motion& motion : m_way)
+        if (motion.name.empty() && m_isDynamic)
+            endPiece();
+        else if (motion.name == name || motion.name == m_stockName)
+        {
+            Motion& moving = motion.name == name ? own : ofStock;
+            moving.from = motion.from.value_or(motion.to);
+            moving.to = motion.to;
+        }
+    endPiece();
+    return body;
 }
 
 bool vxRovanStaticKervaStockCollisionChecker::AwaitsCuts()
@@ -202,34 +236,27 @@ bool vxRovanStaticKervaStockCollisionChecker::AwaitsCuts()
     {
         m_shownVersion = m_stock.GetVersion();
         m_handleVersion = m_stock.GetStockHandleVersion();
-        m_changeCount = 0;
         AddObject(m_stock);
-        SetAdded({});
-        m_additionCount = 0;
     }
     FollowAdditions();
-    Look();
-    const auto isNew = [&](const auto& event)
-    {
-        const auto before = m_touching.find(event->GetFirstObjectId());
-        return event->GetSecondObjectId() == m_addedName || before == m_touching.end() ||
-               (IsCollision(*event) && !before->second);
-    };
-    m_hasAwaitedCuts = m_stock.GetStockHandle() != nullptr && std::ranges::any_of(*m_found, isNew);
-    return m_hasAwaitedCuts;
+    LookAtUncutStock();
+    LookAtCutStock();
+    const auto touchesAdded = [&](const auto& event) { return event->GetSecondObjectId() == m_addedName; };
+    return m_stock.GetStockHandle() != nullptr &&
+           (!m_found->empty() || std::ranges::any_of(m_touchingUncut, touchesAdded));
 }
 
 StockCollisionChecker::Events vxRovanStaticKervaStockCollisionChecker::CheckCollision(misc::Attempts& attempts)
 {
-    if (!m_found)
+    if (!m_found || HasNewStock())
         static_cast<void>(AwaitsCuts());
-    if (!m_found->empty() && TakeCutStock())
-        Look();
+    else if (!m_touchingUncut.empty())
+        if (const auto* const stock = FindCutStock(); stock != nullptr && stock->GetChangeCount() != m_changeCount)
+            LookAtCutStock();
     attempts.Try([this] { m_look.Finish(); });
-    std::erase_if(*m_found, [&](const auto& event) { return event->GetSecondObjectId() == m_addedName; });
+    for (const Motion& motion : m_way)
+        if (!motion.name.empty())
+            m_objects.at(motion.name).place = motion.to;
     m_way.clear();
-    m_touching.clear();
-    for (const auto& event : *m_found)
-        m_touching.emplace(event->GetFirstObjectId(), IsCollision(*event));
     return *std::exchange(m_found, {});
 }

@@ -4,6 +4,7 @@
 #include <rovan/verification/VerifiedStock.h>
 
 #include <engines/collision/vxRovCollisionChecker.h>
+#include <engines/verifier/PassingBody.h>
 
 #include <misc/core/Attempts.h>
 
@@ -17,9 +18,9 @@ class StockCutting;
 
 /// Checks one stock as its cuts have left it.
 ///
-/// To work out the shape of a stock takes seconds, and cuts only make it smaller. So an older shape does until
-/// something seems to touch that; then the present one has to confirm it. Where material may have been added since,
-/// boxes stand for it. What goes on touching the stock is looked at again after a batch of moves.
+/// Cuts only make it smaller. So what doesn't touch its uncut shape needs no further look, and of the rest whoever cuts
+/// the stock knows whether it still touches. A box around all places where material may have been added counts as
+/// uncut.
 class vxRovanStaticKervaStockCollisionChecker final : public StockCollisionChecker
 {
 public:
@@ -31,7 +32,7 @@ public:
 
     void SetTolerance(double tolerance, const std::set<double>& depthThresholds) override;
     void AddObject(const rovan::mkdKinematicObject& object) override;
-    void RemoveObject(const misc::vxstring& name) override { m_checker.RemoveObject(name); }
+    void RemoveObject(const misc::vxstring& name) override;
     void EnableCollisionPartner(const misc::vxstring& name, bool isEnabled) override
     {
         m_checker.EnableObject(name, isEnabled);
@@ -44,7 +45,13 @@ public:
 
 private:
     class Collector;
-    using Box = rovan::VerifiedStock::Box;
+
+    struct Object
+    {
+        misc::vxAutoPointer<cadcam::vxTMesh<float>> mesh;
+        Matrix place;                                 ///< at the last check
+        std::shared_ptr<const verifier::Solid> solid; ///< of the mesh, once it has touched something
+    };
 
     /// One without a name begins the next piece of the way.
     struct Motion
@@ -55,29 +62,28 @@ private:
     };
 
     [[nodiscard]] bool HasNewStock() const;
-    [[nodiscard]] bool TakeCutStock();
-    void SetAdded(std::vector<Box> boxes);
+    [[nodiscard]] const rovan::VerifiedStock* FindCutStock() const;
     void FollowAdditions();
-    void Look();
+    void LookAtUncutStock();
+    void LookAtCutStock();
+    [[nodiscard]] Events Judge(const rovan::VerifiedStock& stock, const misc::vxstring& name);
+    [[nodiscard]] verifier::PassingBody GetPassingBody(const misc::vxstring& name);
 
     rovan::StockCutting& m_cutting;
     const rovan::mkdStockGeometry& m_stock;
     const misc::vxstring m_stockName;
-    const misc::vxstring m_addedName; ///< of the boxes
-    vxRovCollisionChecker m_checker;
+    const misc::vxstring m_addedName; ///< of the box
+    const bool m_isDynamic;
+    const double m_safetyDistance;
+    vxRovCollisionChecker m_checker; ///< knows the uncut stock
     const misc::vxAutoPointer<Collector> m_collector;
-    std::vector<Motion> m_way;                 ///< since the last check, to be looked at once more with another shape
-    std::optional<Events> m_found;             ///< since then, with the shape that is known
-    misc::Attempts m_look;                     ///< how that went
-    std::map<misc::vxstring, bool> m_touching; ///< what the last check has found; false for a near miss
-    bool m_hasAwaitedCuts = false;             ///< that all of them have been made
-
-    // Which shape is known
-
-    std::uint32_t m_shownVersion = 0;  ///< of the stock in the machine
-    std::uint32_t m_handleVersion = 0; ///< the same
-    std::uint32_t m_changeCount = 0;   ///< see VerifiedStock::GetChangeCount
-    std::uint32_t m_lastMove = 0;      ///< that was cut then
-    std::vector<Box> m_added;          ///< since then
-    std::size_t m_additionCount = 0;   ///< how many of the stock's are known
+    std::map<misc::vxstring, Object> m_objects; ///< also the stock
+    std::vector<Motion> m_way;                  ///< since the last check
+    Events m_touchingUncut;                     ///< on that way
+    std::optional<Events> m_found;              ///< of these; nothing before somebody has looked
+    misc::Attempts m_look;                      ///< how that went
+    std::uint32_t m_shownVersion = 0;           ///< of the stock in the machine
+    std::uint32_t m_handleVersion = 0;          ///< the same
+    std::uint32_t m_changeCount = 0;            ///< of the cut stock that was looked at
+    rovan::VerifiedStock::Box m_added;
 };

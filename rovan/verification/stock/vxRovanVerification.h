@@ -203,7 +203,11 @@ public:
     {
         return m_isActive && m_isShown ? m_verifier->GetChangeCount() : 0;
     }
-    [[nodiscard]] std::span<const Box> GetAdditions() const override { return m_cutter.GetAdditions(); }
+    [[nodiscard]] Box GetAdditions() const override { return m_cutter.GetAdditions(); }
+    [[nodiscard]] bool IsReachedBy(const verifier::PassingBody& body, float distance) const override
+    {
+        return m_verifier->IsReachedBy(body, distance);
+    }
     [[nodiscard]] std::optional<Point> Project(const Point& point) const override;
     [[nodiscard]] bool IsCutBetween(const Point& one, const Point& other) const override;
     void CutAt(std::span<const Point> points, float tolerance) override;

@@ -1,5 +1,6 @@
 #include "cuts.h"
 
+#include <engines/verifier/PassingBody.h>
 #include <engines/verifier/vxKervaDecorator.h>
 
 #include <cadcam/solidmeshes/revolvedmesh.h>
@@ -404,6 +405,28 @@ TEST(Verifier, FindsBodiesInTheStock)
     EXPECT_THAT(verifier->GetCollidingIds(), testing::ElementsAre(resting));
     verifier->RemoveBody(resting);
     EXPECT_FALSE(verifier->CheckCollision());
+}
+
+/// Also deeper than a cell, where depths are cut off.
+TEST(Verifier, TellsHowDeepABodyComes)
+{
+    const auto verifier = MakeVerifier(misc::MakeAutoPointer<cadcam::vxEndMill>(MakeMillBody(6, 25, 40)));
+    const auto jaw = std::make_shared<const verifier::Solid>(cuts::MakeCube());
+    struct Case
+    {
+        vxRigidFrame from;
+        vxRigidFrame to;
+        float distance;
+        bool isReached;
+    };
+    for (const auto& [from, to, distance, isReached] :
+         {Case{MakePose(0, 0, 17), MakePose(0, 0, 17), -2.7F, true},
+          {MakePose(0, 0, 17), MakePose(0, 0, 17), -3.3F, false},
+          {MakePose(0, 0, 21), MakePose(0, 0, 21), 1.3F, true},
+          {MakePose(0, 0, 21), MakePose(0, 0, 21), 0.7F, false},
+          {MakePose(-30, 0, 17), MakePose(30, 0, 17), -2.7F, true}, // it passes, and stands beside at both ends
+          {MakePose(-30, 0, 21), MakePose(30, 0, 21), 0, false}})
+        EXPECT_EQ(verifier->IsReachedBy({jaw, {{from, to}}}, distance), isReached) << from.x << " " << distance;
 }
 
 TEST(Verifier, ComparesTheStockWithATarget)

@@ -2,6 +2,8 @@
 
 #include <rovan/verification/StockCutting.h>
 
+#include <engines/verifier/TouchingBodies.h>
+
 #include <tests/rovan/shell/material/boxes.h>
 
 #include <algorithm>
@@ -42,7 +44,14 @@ public:
         return mesh;
     }
     [[nodiscard]] std::uint32_t GetChangeCount() const override { return changeCount; }
-    [[nodiscard]] std::span<const Box> GetAdditions() const override { return additions; }
+    [[nodiscard]] Box GetAdditions() const override { return additions; }
+    [[nodiscard]] bool IsReachedBy(const verifier::PassingBody& body, float distance) const override
+    {
+        constexpr double Cell = 1;
+        const Box box = GetBoundingBox();
+        const cadcam::BoundingBox<verifier::Vector> room = {verifier::Vector(box.min), verifier::Vector(box.max)};
+        return verifier::IsReachedBy(verifier::Stock(*GetMesh(), room, Cell, 1), body, distance);
+    }
     [[nodiscard]] std::optional<Point> Project(const Point& /*point*/) const override { return std::nullopt; }
 
     [[nodiscard]] bool IsCutBetween(const Point& one, const Point& other) const override
@@ -64,7 +73,7 @@ public:
     std::vector<Piece> pieces;
     Point centre;
     std::uint32_t changeCount = 0;
-    std::vector<Box> additions;
+    Box additions;
 
 private:
     static bool Holds(const Piece& piece, const Point& place)

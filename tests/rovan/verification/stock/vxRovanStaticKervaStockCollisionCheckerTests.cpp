@@ -77,25 +77,67 @@ TEST_F(StockCheckerTests, LeavesOutWhatHasBeenCutOff)
     // Both ends of the way are free, but not what lies between.
     checker.ObjectChanged(u"jaw", GetPlace(0, 50), GetPlace(0, 120));
     EXPECT_TRUE(checker.AwaitsCuts());
-    bar.changeCount = 2;
     EXPECT_EQ(Check(), "jaw*bar ");
     EXPECT_EQ(Check(), "");
 
-    // What goes on touching it needs no more cuts, and the next ones are seen once their move is over.
+    // What goes on touching it may be free after any further cut.
     checker.ObjectChanged(u"jaw", GetPlace(12, 80));
+    for (int check = 0; check < 2; ++check)
+    {
+        EXPECT_TRUE(checker.AwaitsCuts());
+        EXPECT_EQ(Check(), "jaw*bar ");
+    }
     EXPECT_TRUE(checker.AwaitsCuts());
-    EXPECT_EQ(Check(), "jaw*bar ");
-    EXPECT_FALSE(checker.AwaitsCuts());
-    EXPECT_EQ(Check(), "jaw*bar ");
     bar.pieces = {{0, 40}};
-    bar.changeCount = 3;
-    EXPECT_EQ(Check(), "jaw*bar ");
-    ++cutting.lastNciNr;
+    bar.changeCount = 2;
     EXPECT_EQ(Check(), "");
+    EXPECT_FALSE(checker.AwaitsCuts());
 
     bar = Bar(2, {{0, 100}});
     stock.SetStockHandle(&handle); // the simulation starts again
     EXPECT_EQ(Check(), "jaw*bar ");
+}
+
+/// The stock may move, too, and a cut one is looked at on the same way as an uncut one.
+TEST_F(StockCheckerTests, FollowsTheWayOfBoth)
+{
+    cutting.bars.emplace(u"bar", tests::CutBar(2, {{0, 100}}));
+    stock.SetStockHandle(&handle);
+    for (const std::uint32_t changeCount : {0, 1})
+    {
+        cutting.bars.at(u"bar").changeCount = changeCount;
+        for (const bool isBarAside : {false, true})
+        {
+            SCOPED_TRACE(testing::Message() << "cuts " << changeCount << ", bar aside " << isBarAside);
+            const float x = isBarAside ? 40 : 0;
+            checker.ObjectChanged(u"bar", GetPlace(x, 0));
+            checker.ObjectChanged(u"jaw", GetPlace(-20, 50));
+            EXPECT_EQ(Check(), "");
+            checker.ObjectChanged(u"jaw", GetPlace(-20, 50), GetPlace(20, 50));
+            checker.BeginNextPiece();
+            checker.ObjectChanged(u"bar", GetPlace(x, 0), GetPlace(x, 200)); // which leaves the jaw where it is
+            EXPECT_EQ(Check(), isBarAside ? "" : "jaw*bar ");
+        }
+    }
+}
+
+TEST_F(StockCheckerTests, TellsNearMissesOfWhatIsLeft)
+{
+    tests::CutBar& bar = cutting.bars.emplace(u"bar", tests::CutBar(2, {{0, 40}})).first->second;
+    bar.changeCount = 1;
+    stock.SetStockHandle(&handle);
+    vxRovanStaticKervaStockCollisionChecker near(cutting, stock, false, 4);
+    near.AddObject(jaw);
+    near.SetTolerance(0.5, {1});
+    for (const auto& [z, found] :
+         {std::pair(50.0F, "nothing"), {48.0F, "near"}, {44.8F, "near"}, {44.2F, "collision"}, {30.0F, "collision"}})
+    {
+        near.ObjectChanged(u"jaw", GetPlace(0, z));
+        misc::Attempts attempts;
+        const auto events = near.CheckCollision(attempts);
+        const bool isNear = !events.empty() && dynamic_cast<const vxRovProximityEvent*>(events[0].Get()) != nullptr;
+        EXPECT_EQ(events.empty() ? "nothing" : isNear ? "near" : "collision", std::string(found)) << z;
+    }
 }
 
 TEST_F(StockCheckerTests, FindsWhatHasBeenAdded)
@@ -103,45 +145,17 @@ TEST_F(StockCheckerTests, FindsWhatHasBeenAdded)
     using Bar = tests::CutBar;
     Bar& bar = cutting.bars.emplace(u"bar", Bar(2, {{0, 100}})).first->second;
     stock.SetStockHandle(&handle);
+    bar.additions = {{-10, -10, 100}, {10, 10, 130}};
     checker.ObjectChanged(u"jaw", GetPlace(0, 200));
+    EXPECT_FALSE(checker.AwaitsCuts());
     EXPECT_EQ(Check(), "");
-    for (int layer = 1; layer <= 300; ++layer) // each 0.1 high
-    {
-        bar.pieces = {{0, 100 + static_cast<float>(layer) / 10}};
-        bar.additions.push_back({{-10, -10, bar.pieces[0].to - 0.1F}, {10, 10, bar.pieces[0].to}});
-        ++bar.changeCount;
-        checker.ObjectChanged(u"jaw", GetPlace(0, 200));
-        EXPECT_FALSE(checker.AwaitsCuts());
-        EXPECT_EQ(Check(), "");
-    }
     checker.ObjectChanged(u"jaw", GetPlace(0, 200), GetPlace(0, 133));
     EXPECT_TRUE(checker.AwaitsCuts());
-    EXPECT_EQ(Check(), "jaw*bar ");
-
-    bar.additions.push_back({{-50, -10, 120}, {50, 10, 130}}); // the tool has passed there, and left nothing
-    ++bar.changeCount;
-    checker.ObjectChanged(u"jaw", GetPlace(40, 125));
+    EXPECT_EQ(Check(), ""); // it isn't there yet
     EXPECT_TRUE(checker.AwaitsCuts());
-    EXPECT_EQ(Check(), "");
-}
-
-/// Else what has been cut off would seem to be hit.
-TEST_F(StockCheckerTests, WantsCutsToBeMadeWhenANearMissTurnsIntoACollision)
-{
-    cutting.bars.emplace(u"bar", tests::CutBar(2, {{0, 100}}));
-    stock.SetStockHandle(&handle);
-    vxRovanStaticKervaStockCollisionChecker near(cutting, stock, true, 5);
-    near.AddObject(jaw);
-    misc::Attempts attempts;
-    for (const float x : {17.0F, 12.0F})
-    {
-        near.ObjectChanged(u"jaw", GetPlace(x, 50));
-        EXPECT_TRUE(near.AwaitsCuts()) << x;
-        EXPECT_EQ(near.CheckCollision(attempts).size(), 1U);
-        near.ObjectChanged(u"jaw", GetPlace(x, 51));
-        EXPECT_FALSE(near.AwaitsCuts()) << x;
-        EXPECT_EQ(near.CheckCollision(attempts).size(), 1U);
-    }
+    bar.pieces = {{0, 130}};
+    bar.changeCount = 1;
+    EXPECT_EQ(Check(), "jaw*bar ");
 }
 
 /// One that can't be checked hides no other, and is checked as soon as it can be.

@@ -156,9 +156,7 @@ TEST(vxRovanVerification, AddsMaterial)
     CutStock stock("mill3", {operation});
     stock.Run();
     EXPECT_NEAR(-stock.GetCutVolume(), (60 * 10 + std::numbers::pi * 5 * 5) * 4, 60);
-    rovan::VerifiedStock::Box added;
-    for (const auto& box : stock.verification->GetAdditions())
-        added.Extend(box);
+    const rovan::VerifiedStock::Box added = stock.verification->GetAdditions();
     EXPECT_GE(added.GetSizeX(), 70);
     EXPECT_LT(added.GetSizeX(), 90);
 }
