@@ -302,11 +302,6 @@ public:
         Check(av.av_frame_make_writable(m_picture.get()));
         Check(
             av.sws_scale(m_scaler.get(), &top, &step, 0, m_format.input.height, m_picture->data, m_picture->linesize));
-        Repeat();
-    }
-
-    void Repeat()
-    {
         m_picture->pts = m_count++;
         if (m_format.codec)
             m_picture->quality = FF_QP2LAMBDA;
@@ -447,11 +442,6 @@ FilmFile::~FilmFile() = default;
 void FilmFile::AddPicture(std::span<const std::byte> picture)
 {
     m_pictures->Add(picture);
-}
-
-void FilmFile::RepeatPicture()
-{
-    m_pictures->Repeat();
 }
 
 void FilmFile::AddSamples(std::span<const std::int16_t> samples)

@@ -69,8 +69,6 @@ public:
     /// @throws std::system_error when the disk is full, as does what follows
     /// @throws Failure
     void AddPicture(std::span<const std::byte> picture);
-    /// The last picture again, for far less work.
-    void RepeatPicture();
     void AddSamples(std::span<const std::int16_t> samples);
 
     /// Ends the film and puts the file in its place.

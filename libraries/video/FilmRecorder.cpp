@@ -42,9 +42,9 @@ void FilmRecorder::Stop()
     m_capture.Stop();
 }
 
-bool FilmRecorder::OnVideoSample(std::byte* frame)
+void FilmRecorder::OnVideoSample(std::byte* frame)
 {
-    return m_frames->GrabFrame({frame, m_stream->GetFrameBytes()});
+    m_frames->GrabFrame({frame, m_stream->GetFrameBytes()});
 }
 
 void FilmRecorder::OnError(const vxVideoException& error)

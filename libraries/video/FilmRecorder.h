@@ -26,7 +26,7 @@ public:
     void Stop() override;
 
 private:
-    bool OnVideoSample(std::byte* frame) override;
+    void OnVideoSample(std::byte* frame) override;
     void OnError(const vxVideoException& error) override;
 
     misc::vxFileName m_fileName;

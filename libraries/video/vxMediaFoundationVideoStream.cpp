@@ -68,11 +68,6 @@ void vxMediaFoundationVideoStream::WriteVideoFrame(const std::byte* frame)
     Write(Video, u"No video stream.", [&](FilmFile& film) { film.AddPicture({frame, m_frameBytes}); });
 }
 
-void vxMediaFoundationVideoStream::RepeatVideoFrame()
-{
-    Write(Video, u"No video stream.", [](FilmFile& film) { film.RepeatPicture(); });
-}
-
 void vxMediaFoundationVideoStream::WriteAudioSamples(const std::byte* samples, std::int32_t count)
 {
     const std::span added(reinterpret_cast<const std::int16_t*>(samples), static_cast<std::size_t>(count));

@@ -23,7 +23,6 @@ public:
 
     void Open(const misc::vxFileName& path, std::uint32_t tracks) override;
     void WriteVideoFrame(const std::byte* frame) override;
-    void RepeatVideoFrame() override;
     void WriteAudioSamples(const std::byte* samples, std::int32_t count) override;
     void Close() override;
     [[nodiscard]] bool IsOpen() const noexcept override { return m_film != nullptr; }

@@ -65,15 +65,14 @@ void vxVFWVideoStream::Open(const misc::vxFileName& path, std::uint32_t tracks)
     m_frameBytes = GetFrameBytes();
 }
 
-template <class Action>
-void vxVFWVideoStream::Write(const Action& write)
+void vxVFWVideoStream::WriteVideoFrame(const std::byte* frame)
 {
     CheckOpen();
     try
     {
         try
         {
-            write(*m_film);
+            m_film->AddPicture({frame, m_frameBytes});
         }
         catch (...)
         {
@@ -85,16 +84,6 @@ void vxVFWVideoStream::Write(const Action& write)
         if (!m_failure)
             m_failure = failure;
     }
-}
-
-void vxVFWVideoStream::WriteVideoFrame(const std::byte* frame)
-{
-    Write([&](FilmFile& film) { film.AddPicture({frame, m_frameBytes}); });
-}
-
-void vxVFWVideoStream::RepeatVideoFrame()
-{
-    Write([](FilmFile& film) { film.RepeatPicture(); });
 }
 
 void vxVFWVideoStream::Close()

@@ -25,15 +25,11 @@ public:
     void Open(const misc::vxFileName& path, std::uint32_t tracks) override;
     /// A frame that is lost doesn't end the film; Close tells of it.
     void WriteVideoFrame(const std::byte* frame) override;
-    void RepeatVideoFrame() override;
     void WriteAudioSamples(const std::byte* /*samples*/, std::int32_t /*count*/) override {}
     void Close() override;
     [[nodiscard]] bool IsOpen() const noexcept override { return m_film != nullptr; }
 
 private:
-    template <class Action>
-    void Write(const Action& write);
-
     std::uint32_t m_codec;
     std::unique_ptr<FilmFile> m_film;
     std::size_t m_frameBytes = 0;

@@ -17,11 +17,11 @@ thread_local const vxVideoCapture* owner = nullptr; ///< of the thread; null for
 
 /// Has the listener give something, and tells whose fault it is when that fails.
 template <class Call>
-auto Ask(const Call& call, const char16_t* failed, const char16_t* failedUnknown)
+void Ask(const Call& call, const char16_t* failed, const char16_t* failedUnknown)
 {
     try
     {
-        return call();
+        call();
     }
     catch (const misc::vxException& error)
     {
@@ -60,7 +60,6 @@ void vxVideoCapture::Start(const misc::vxFileName& path, std::uint32_t tracks, v
     m_stop = {};
     m_hasFailed = false;
     m_hasFrame = false;
-    m_hasNewFrame = false;
     m_period = std::chrono::microseconds(1'000'000 / std::max<std::uint32_t>(m_stream->GetFrameRate(), 1));
 
     std::vector<void (vxVideoCapture::*)(const std::stop_token&)> loops;
@@ -68,7 +67,6 @@ void vxVideoCapture::Start(const misc::vxFileName& path, std::uint32_t tracks, v
     {
         for (Frame* const frame : {&m_filledFrame, &m_newestFrame, &m_writtenFrame})
             frame->assign(m_stream->GetFrameBytes(), {});
-        m_isEmpty = true;
         loops = {&vxVideoCapture::WriteFrames, &vxVideoCapture::GrabFrames};
     }
     if ((tracks & vxVideoStream::Audio) != 0)
@@ -90,19 +88,19 @@ void vxVideoCapture::Stop()
         thread.join();
     m_threads.clear();
     misc::Attempts attempts;
-    if ((std::exchange(m_tracks, 0) & vxVideoStream::Video) != 0 && m_stream->IsOpen())
+    if ((m_tracks & vxVideoStream::Video) != 0 && m_stream->IsOpen())
         attempts.Try([this] { WriteLastFrame(); });
     if (m_stream)
         attempts.Try([this] { m_stream->Close(); });
     attempts.Finish();
 }
 
-/// What was to be seen in the end, if the threads had no time for it. Players take no film without any frame.
+/// What is to be seen in the end. The threads may have had no time for any frame, and players take no film without one.
 void vxVideoCapture::WriteLastFrame()
 {
-    const bool isNew = m_listener != nullptr && m_listener->OnVideoSample(m_filledFrame.data());
-    if (isNew || m_hasNewFrame || m_isEmpty)
-        m_stream->WriteVideoFrame((isNew ? m_filledFrame : m_newestFrame).data());
+    if (m_listener != nullptr)
+        m_listener->OnVideoSample(m_filledFrame.data());
+    m_stream->WriteVideoFrame(m_filledFrame.data());
 }
 
 /// Not by the list of threads, in which a new one may not stand yet.
@@ -165,17 +163,15 @@ void vxVideoCapture::GrabFrames(const std::stop_token& stop)
     CaptureClock::Time start;
     for (std::int64_t count = 0; !stop.stop_requested();)
     {
-        const bool isNew =
-            m_listener != nullptr && Ask([this] { return m_listener->OnVideoSample(m_filledFrame.data()); },
-                                         u"Exception occurred in video sample callback, see stack trace for details.",
-                                         u"Unknown exception occurred in video sample callback");
+        if (m_listener != nullptr)
+            Ask([this] { m_listener->OnVideoSample(m_filledFrame.data()); },
+                u"Exception occurred in video sample callback, see stack trace for details.",
+                u"Unknown exception occurred in video sample callback");
         if (count == 0)
             start = m_clock->Now();
-        if (isNew)
         {
             const std::scoped_lock lock(m_mutex);
             m_filledFrame.swap(m_newestFrame);
-            m_hasNewFrame = true;
         }
         m_hasFrame = true;
         m_clock->WaitUntil(GetDueTime(start, ++count), stop);
@@ -188,40 +184,17 @@ void vxVideoCapture::WriteFrames(const std::stop_token& stop)
         m_clock->WaitUntil(m_clock->Now() + 10ms, stop);
 
     CaptureClock::Time start;
-    std::int64_t count = 0;
-    while (!stop.stop_requested())
+    for (std::int64_t count = 0; !stop.stop_requested();)
     {
-        bool isNew = count == 0;
         {
             const std::scoped_lock lock(m_mutex);
-            if (std::exchange(m_hasNewFrame, false))
-            {
-                m_newestFrame.swap(m_writtenFrame);
-                isNew = true;
-            }
+            m_writtenFrame = m_newestFrame;
         }
-        if (isNew)
-            m_stream->WriteVideoFrame(m_writtenFrame.data());
-        else
-            m_stream->RepeatVideoFrame();
+        m_stream->WriteVideoFrame(m_writtenFrame.data());
         if (count == 0)
             start = m_clock->Now();
-        m_isEmpty = false;
-        ++count;
-        CatchUp(start, count);
-        m_clock->WaitUntil(GetDueTime(start, count), stop);
+        m_clock->WaitUntil(GetDueTime(start, ++count), stop);
     }
-    CatchUp(start, count);
-}
-
-/// What the encoder has kept waiting: in that time the last frame was to be seen.
-/// @param count of the frames that are written
-void vxVideoCapture::CatchUp(CaptureClock::Time start, std::int64_t& count)
-{
-    const CaptureClock::Time now = m_clock->Now();
-    const std::int64_t most = count + m_stream->GetFrameRate(); // so that new ones get their turn in any case
-    for (; count != 0 && count < most && GetDueTime(start, count + 1) <= now; ++count)
-        m_stream->RepeatVideoFrame();
 }
 
 void vxVideoCapture::RecordSound(const std::stop_token& stop)

@@ -19,8 +19,7 @@ namespace vxVideo
 /// Records what a listener has to give, in threads of its own.
 ///
 /// The film runs by time: a frame is taken and one is written in each period of the stream's frame rate, the last one
-/// again when there is no newer one. So a slow picture leaves no gap, and a slow encoder neither holds up the picture
-/// nor makes the film shorter.
+/// again when there is no newer one. So a slow picture leaves no gap, and a slow encoder doesn't hold up the picture.
 class vxVideoCapture final
 {
 public:
@@ -47,7 +46,6 @@ private:
     void GrabFrames(const std::stop_token& stop);
     void WriteFrames(const std::stop_token& stop);
     void WriteLastFrame();
-    void CatchUp(CaptureClock::Time start, std::int64_t& count);
     void RecordSound(const std::stop_token& stop);
     void Fail(const vxVideoException& error);
     [[nodiscard]] bool IsOwnThread() const;
@@ -63,9 +61,7 @@ private:
     Frame m_filledFrame; ///< by the listener
     Frame m_newestFrame;
     Frame m_writtenFrame; ///< by the stream
-    bool m_hasNewFrame = false;
     std::atomic<bool> m_hasFrame = false;
-    bool m_isEmpty = false; ///< the film, which is to have a frame
     std::vector<std::byte> m_samples;
 
     std::stop_source m_stop;

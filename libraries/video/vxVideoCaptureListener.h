@@ -8,15 +8,15 @@
 namespace vxVideo
 {
 
-/// Gives a capture what it records. Called from threads of the capture, each operation from one of its own.
+/// Gives a capture what it records. Called from threads of the capture, each operation from one of its own; the last
+/// frame is asked for by whoever stops it.
 class vxVideoCaptureListener
 {
 public:
     virtual ~vxVideoCaptureListener() = default;
 
     /// @param frame to be filled, with room for one of the stream's frames
-    /// @returns false when the last one still holds; the film shows that again, which costs far less than a new one
-    virtual bool OnVideoSample(std::byte* /*frame*/) { return false; }
+    virtual void OnVideoSample(std::byte* /*frame*/) {}
 
     /// @param size of the room for samples, in bytes
     /// @param count how many samples there are now

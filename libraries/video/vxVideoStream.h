@@ -56,8 +56,6 @@ public:
 
     /// @param frame GetFrameBytes() of them. Each frame shows for as long as the frame rate says.
     virtual void WriteVideoFrame(const std::byte* frame) = 0;
-    /// The last one again, for far less work.
-    virtual void RepeatVideoFrame() = 0;
     virtual void WriteAudioSamples(const std::byte* samples, std::int32_t count) = 0;
 
     /// Finishes the file. May be called at any time.

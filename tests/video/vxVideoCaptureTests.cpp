@@ -72,14 +72,7 @@ public:
     {
         if (isFailing)
             throw vxVideo::vxVideoException(7, u"disk full");
-        if (slowClock)
-            slowClock->WaitUntil(slowClock->Now() + 150ms, end.get_token());
         frames.push_back(std::to_integer<int>(*frame));
-    }
-    void RepeatVideoFrame() override
-    {
-        frames.push_back(frames.back());
-        ++repeated;
     }
     void WriteAudioSamples(const std::byte*, std::int32_t count) override { samples += count; }
     void Close() override
@@ -90,12 +83,9 @@ public:
     [[nodiscard]] bool IsOpen() const noexcept override { return m_isOpen; }
 
     std::vector<int> frames;
-    int repeated = 0;
     int samples = 0;
     int closings = 0;
     std::atomic<bool> isFailing = false;
-    std::shared_ptr<TestClock> slowClock; ///< by which a new frame takes long, until the end
-    std::stop_source end;
 
 private:
     bool m_isOpen = false;
@@ -103,15 +93,11 @@ private:
 
 struct TestListener : vxVideo::vxVideoCaptureListener
 {
-    /// Has a new frame every other time.
-    bool OnVideoSample(std::byte* frame) override
+    void OnVideoSample(std::byte* frame) override
     {
         if (isFailing)
             throw misc::vxException(5, u"no picture");
-        if (++asked % 2 == 0)
-            return false;
-        *frame = static_cast<std::byte>(asked.load());
-        return true;
+        *frame = static_cast<std::byte>(++asked);
     }
     void OnAudioSample(std::byte*, std::uint32_t, std::uint32_t& count) override { count = 10; }
     void OnError(const vxVideo::vxVideoException& raised) override
@@ -147,52 +133,12 @@ TEST(vxVideoCaptureTest, WritesAFrameForEachPeriodOfTime)
     clock->GoOn(1s);
     clock->GoOn(10ms); // so that what was due at the last moment is done
     capture.Stop();
-    EXPECT_NEAR(static_cast<double>(stream->frames.size()), 26, 1);
+    EXPECT_NEAR(static_cast<double>(stream->frames.size()), 27, 1);
     EXPECT_TRUE(std::ranges::is_sorted(stream->frames));
-    EXPECT_GE(stream->frames.back(), 25);
-    EXPECT_NEAR(stream->repeated, 13, 1);
+    EXPECT_EQ(stream->frames.back(), listener.asked) << "what was to be seen in the end";
     EXPECT_NEAR(stream->samples, 1000, 20);
     EXPECT_EQ(stream->closings, 1);
     EXPECT_NO_THROW(capture.Stop());
-}
-
-TEST(vxVideoCaptureTest, KeepsPaceWithASlowEncoder)
-{
-    const auto stream = misc::MakeAutoPointer<TestStream>();
-    const auto clock = std::make_shared<TestClock>(2);
-    stream->slowClock = clock;
-    TestListener listener;
-    vxVideoCapture capture(stream, clock);
-    capture.Start({}, vxVideoStream::Video, &listener);
-    clock->GoOn(2s);
-    clock->GoOn(10ms);
-    stream->end.request_stop();
-    capture.Stop();
-    EXPECT_NEAR(static_cast<double>(stream->frames.size()), 50, 5);
-    for (std::size_t i = 0; i < stream->frames.size(); ++i)
-        EXPECT_NEAR(stream->frames[i], static_cast<double>(i), 5) << "not what was to be seen then";
-}
-
-TEST(vxVideoCaptureTest, EndsWithWhatWasSeenLast)
-{
-    struct : vxVideo::vxVideoCaptureListener
-    {
-        bool OnVideoSample(std::byte* frame) override
-        {
-            *frame = picture;
-            return true;
-        }
-        std::atomic<std::byte> picture{std::byte{1}};
-    } listener;
-    const auto stream = misc::MakeAutoPointer<TestStream>();
-    const auto clock = std::make_shared<TestClock>(2);
-    vxVideoCapture capture(stream, clock);
-    capture.Start({}, vxVideoStream::Video, &listener);
-    clock->GoOn(1s);
-    clock->GoOn(10ms);
-    listener.picture = std::byte{2};
-    capture.Stop();
-    EXPECT_EQ(stream->frames.back(), 2);
 }
 
 TEST(vxVideoCaptureTest, HasAFrameHoweverSoonItEnds)
@@ -215,11 +161,11 @@ TEST(vxVideoCaptureTest, EndsWithinTheFirstCallToItsListener)
 {
     struct : TestListener
     {
-        bool OnVideoSample(std::byte* frame) override
+        void OnVideoSample(std::byte* frame) override
         {
             if (asked == 0)
                 capture->Stop();
-            return TestListener::OnVideoSample(frame);
+            TestListener::OnVideoSample(frame);
         }
         vxVideoCapture* capture = nullptr;
     } listener;

@@ -72,8 +72,6 @@ struct Film
                     upperRed = frame->data[2][10 * frame->linesize[2] + 10];
                     lowerRed = frame->data[2][(height / 2 - 10) * frame->linesize[2] + 10];
                 }
-                brightness.push_back(frame->data[0][height / 2 * frame->linesize[0] + width / 2]);
-                isWhole = isWhole && frame->decode_error_flags == 0;
             }
         }
         av_frame_free(&frame);
@@ -91,8 +89,6 @@ struct Film
     bool hasSound = false;
     int upperRed = 0; ///< in the last picture, above 128 for red, below it for its opposite
     int lowerRed = 0;
-    std::vector<int> brightness; ///< in the middle of each picture
-    bool isWhole = true;
 };
 
 /// Red above, cyan below, the lowest row first.
@@ -170,12 +166,8 @@ TEST_F(vxVideoStreamTest, WritesFilmsThatPlayersTake)
         stream->SetFrameRate(20);
         stream->Open(GetName(name), hasSound ? Tracks::Video | Tracks::Audio : +Tracks::Video);
         const std::vector<std::byte> frame = MakeFrame(*stream);
-        for (int i = 0; i < 10; ++i)
-        {
+        for (int i = 0; i < 30; ++i)
             stream->WriteVideoFrame(frame.data());
-            stream->RepeatVideoFrame();
-            stream->RepeatVideoFrame();
-        }
         if (hasSound)
             stream->WriteAudioSamples(std::vector<std::byte>(2 * 44100).data(), 44100);
         stream->Close();
@@ -191,67 +183,6 @@ TEST_F(vxVideoStreamTest, WritesFilmsThatPlayersTake)
         const bool isRedAbove = layout == vxVideoStream::LowestRowFirst;
         EXPECT_GT(isRedAbove ? film.upperRed : film.lowerRed, 190);
         EXPECT_LT(isRedAbove ? film.lowerRed : film.upperRed, 70);
-    }
-}
-
-/// Grey with a bright stripe that wanders, so that pictures differ in several ways.
-std::vector<std::byte> MakeGreyFrame(const vxVideoStream& stream, std::size_t number)
-{
-    std::vector<std::byte> frame(stream.GetFrameBytes(), std::byte(50 + 13 * number % 150));
-    const std::size_t rowBytes = frame.size() / 240;
-    std::fill_n(frame.begin() + static_cast<std::ptrdiff_t>(number * 7 % 100 * rowBytes), 8 * rowBytes, std::byte{255});
-    return frame;
-}
-
-TEST_F(vxVideoStreamTest, ShowsEachPictureForItsTime)
-{
-    const std::vector<int> times = {1, 1, 1, 40, 2, 1, 700, 1, 1, 3, 20, 17, 16, 15, 250, 249, 251, 1, 1, 1, 30};
-    const auto stream = vxMediaFoundationVideoStream::Create();
-    stream->SetInputSize({320, 240});
-    stream->SetOutputSize({320, 240});
-    stream->SetVideoBitRate(8'000'000); // enough for each picture to be right at once
-    stream->Open(GetName("film.mp4"), Tracks::Video);
-    std::vector<int> expected;
-    for (std::size_t number = 0; number < 10 * times.size(); ++number)
-    {
-        const int time = times[number % times.size()];
-        const std::vector<std::byte> frame = MakeGreyFrame(*stream, number);
-        stream->WriteVideoFrame(frame.data());
-        for (int again = 1; again < time; ++again)
-            stream->RepeatVideoFrame();
-        const double grey = std::to_integer<int>(frame[frame.size() / 2]);
-        expected.insert(expected.end(), static_cast<std::size_t>(time), static_cast<int>(16 + grey * 219 / 255));
-    }
-    stream->Close();
-
-    const Film film(folder.Path() / "film.mp4");
-    EXPECT_TRUE(film.isWhole);
-    EXPECT_DOUBLE_EQ(film.rate, 30);
-    EXPECT_THAT(
-        film.brightness,
-        testing::Pointwise(testing::Truly([](const auto& pair) { return std::abs(get<0>(pair) - get<1>(pair)) <= 3; }),
-                           expected));
-}
-
-/// However long it does, and also with few pictures a second.
-TEST_F(vxVideoStreamTest, ShowsWellWhatStays)
-{
-    for (const std::uint32_t rate : {1, 30})
-    {
-        const auto stream = vxMediaFoundationVideoStream::Create();
-        stream->SetInputSize({320, 240});
-        stream->SetOutputSize({320, 240});
-        stream->SetFrameRate(rate);
-        stream->Open(GetName("film.mp4"), Tracks::Video);
-        const std::vector<std::byte> frame = MakeGreyFrame(*stream, 0);
-        stream->WriteVideoFrame(frame.data());
-        for (int again = 0; again < 600; ++again)
-            stream->RepeatVideoFrame();
-        stream->Close();
-        constexpr int Grey = 16 + 50 * 219 / 255;
-        EXPECT_THAT(Film(folder.Path() / "film.mp4").brightness,
-                    testing::AllOf(testing::SizeIs(601),
-                                   testing::Each(testing::AllOf(testing::Ge(Grey - 3), testing::Le(Grey + 3)))));
     }
 }
 
@@ -314,11 +245,8 @@ TEST_F(vxVideoStreamTest, WritesMpeg4WhereNothingWritesH264)
         std::vector<std::byte> picture(std::size_t{4} * 320 * 240);
         for (std::size_t i = 0; i < picture.size(); ++i) // red above, cyan below, the lowest row first
             picture[i] = std::byte{(i % 4 == 2) == (i >= picture.size() / 2) ? std::uint8_t{220} : std::uint8_t{20}};
-        for (int i = 0; i < 10; ++i)
-        {
+        for (int i = 0; i < 20; ++i)
             file.AddPicture(picture);
-            file.RepeatPicture();
-        }
         file.Finish();
 
         const Film film(folder.Path() / name);
@@ -328,7 +256,6 @@ TEST_F(vxVideoStreamTest, WritesMpeg4WhereNothingWritesH264)
         EXPECT_DOUBLE_EQ(film.rate, 20);
         EXPECT_EQ(film.count, 20);
         EXPECT_NEAR(film.lengthInSeconds, 1, 0.01);
-        EXPECT_TRUE(film.isWhole);
         EXPECT_GT(film.upperRed, 190);
         EXPECT_LT(film.lowerRed, 70);
     }

@@ -100,13 +100,10 @@ FrameSource::FrameSource(const ViewportRectangle& size, std::int32_t bytesPerPix
 {
 }
 
-bool FrameSource::GrabFrame(std::span<std::byte> frame)
+void FrameSource::GrabFrame(std::span<std::byte> frame) const
 {
     const std::scoped_lock lock(m_mutex);
-    if (!std::exchange(m_isNew, false))
-        return false;
     std::copy_n(m_frame.begin(), std::min(frame.size(), m_frame.size()), frame.begin());
-    return true;
 }
 
 void FrameSource::OnCaptureError(const misc::vxException& error)
@@ -128,7 +125,6 @@ void FrameSource::ReadFrame(const ViewportRectangle& view)
     {
         const std::scoped_lock lock(m_mutex);
         ReadPixels(view, format, m_frame.data());
-        m_isNew = true;
         return;
     }
     if (format.width == 0 || format.height == 0)
@@ -137,7 +133,6 @@ void FrameSource::ReadFrame(const ViewportRectangle& view)
     ReadPixels(view, format, picture.data());
     const std::scoped_lock lock(m_mutex);
     FitInto(m_format, m_frame, format, picture);
-    m_isNew = true;
 }
 
 } // namespace mmedia

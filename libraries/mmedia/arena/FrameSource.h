@@ -28,9 +28,8 @@ public:
 
     [[nodiscard]] const Format& GetFormat() const noexcept { return m_format; }
 
-    /// Copies the last frame, as much of it as there is room for, unless it was grabbed before.
-    /// @returns whether there was a new one
-    [[nodiscard]] bool GrabFrame(std::span<std::byte> frame);
+    /// Copies the last frame, as much of it as there is room for.
+    void GrabFrame(std::span<std::byte> frame) const;
 
     /// The view ends the recording with its next frame and raises the error then, in its own thread.
     void OnCaptureError(const misc::vxException& error);
@@ -45,9 +44,8 @@ public:
 private:
     Format m_format;
     std::vector<std::byte> m_frame;
-    bool m_isNew = true;
     misc::vxAutoPointer<misc::vxException> m_error;
-    std::mutex m_mutex; ///< for all of these
+    mutable std::mutex m_mutex; ///< for both
 };
 
 } // namespace mmedia

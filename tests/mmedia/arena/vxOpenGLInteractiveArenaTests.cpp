@@ -463,13 +463,12 @@ struct TestRecorder : mmedia::ViewRecorder
             throw misc::vxException(6, u"can't be closed");
     }
 
-    /// Of the last frame, which is there once.
+    /// Of the last frame.
     [[nodiscard]] std::array<int, 3> GetPixel(int x, int y)
     {
         const auto [width, height, bytes] = frames->GetFormat();
         m_frame.resize(static_cast<std::size_t>(width * height * bytes));
-        const bool isNew = frames->GrabFrame(m_frame);
-        EXPECT_FALSE(isNew && frames->GrabFrame(m_frame));
+        frames->GrabFrame(m_frame);
         const std::byte* pixel = &m_frame[static_cast<std::size_t>((y * width + x) * bytes)];
         return {std::to_integer<int>(pixel[2]), std::to_integer<int>(pixel[1]), std::to_integer<int>(pixel[0])};
     }
