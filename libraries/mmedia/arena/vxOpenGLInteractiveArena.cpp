@@ -2,6 +2,7 @@
 
 #include <mmedia/arena/ViewTurn.h>
 #include <mmedia/arena/fitting.h>
+#include <mmedia/arena/pictures.h>
 #include <mmedia/arena/vx3dSceneFrustumCalc.h>
 #include <mmedia/arena/vxServiceInitializationException.h>
 #include <mmedia/drawing/DrawingScope.h>
@@ -287,8 +288,8 @@ void vxOpenGLInteractiveArena::DrawFrame(bool drawLabels)
         CaptureFrozenImage();
     if (m_recorder && !m_isOffScreen)
         RecordFrame();
-    if (m_recorder && !m_isOffScreen) // unless that has ended it
-        DrawRecordingIndicator();     // after the frame was recorded, which so doesn't show it
+    if ((m_recorder || m_isTakingSnapshot) && !m_isOffScreen)
+        DrawRecordingIndicator(); // after the frame was recorded, which so doesn't show it
     Present();
     m_lastFailure.reset();
 }
@@ -443,6 +444,20 @@ void vxOpenGLInteractiveArena::RecordFrame()
     {
         EndRecording(); // the view goes on without
     }
+}
+
+void vxOpenGLInteractiveArena::TakeSnapshot(std::int32_t width, std::int32_t height, bool toFile,
+                                            const misc::vxstring& fileName)
+{
+    {
+        const misc::ValueScope snapshot(m_isTakingSnapshot, true);
+        Draw(true);
+    }
+    if (toFile)
+        SaveFramebufferImage(*this, fileName, {width, height}, u"image/bmp");
+    else
+        CopyViewToClipboard(*this, {width, height});
+    Draw(true);
 }
 
 void vxOpenGLInteractiveArena::DrawRecordingIndicator()

@@ -276,6 +276,10 @@ public:
     void StopVideoCapture();
     [[nodiscard]] bool IsVideoCaptureRunning() const noexcept { return !m_recorder.IsNull(); }
 
+    /// One picture, as a bitmap file or on the clipboard. The red dot shows for a moment.
+    /// @throws misc::vxException as SaveFramebufferImage and CopyViewToClipboard
+    void TakeSnapshot(std::int32_t width, std::int32_t height, bool toFile, const misc::vxstring& fileName);
+
 private:
     /// Calls in the context of the view, if it has one yet.
     template <class Call>
@@ -340,6 +344,7 @@ private:
     Recorder m_recorder;
     std::unique_ptr<FrameSource> m_frames; ///< for the recorder
 
+    bool m_isTakingSnapshot = false;
     bool m_showsFrame = false;
     bool m_isDrawing = false;
     bool m_isOffScreen = false;

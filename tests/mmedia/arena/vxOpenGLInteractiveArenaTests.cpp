@@ -8,6 +8,7 @@
 
 #include <platform/GlContextScope.h>
 #include <platform/GlTarget.h>
+#include <platform/imagefiles.h>
 
 #include <tests/support/Exceptions.h>
 #include <tests/support/Meshes.h>
@@ -383,6 +384,20 @@ TEST_F(vxOpenGLInteractiveArenaTest, DrawsPicturesOfAnySize)
     EXPECT_EQ(arena.GetCamera().GetProjectionMatrix(), camera.GetProjectionMatrix());
     arena.Draw(true);
     EXPECT_EQ(FindObjects(), before);
+}
+
+TEST_F(vxOpenGLInteractiveArenaTest, TakesASnapshot)
+{
+    const tests::TemporaryFolder folder;
+    const misc::vxstring file = misc::vxstring(folder.Path().string()) + u"/view.bmp";
+    arena.TakeSnapshot(60, 50, true, file);
+    const std::optional<platform::Image> image = platform::LoadImage(file);
+    ASSERT_TRUE(image);
+    EXPECT_EQ(image->size, (platform::PixelSize{60, 50}));
+    EXPECT_EQ(image->pixels[2], 255); // the blue background, without a dot
+    EXPECT_LT(FindObjects().width, 0);
+    EXPECT_THAT([&] { arena.TakeSnapshot(60, 50, true, file + u"/no folder.bmp"); },
+                testing::Throws<misc::vxException>());
 }
 
 TEST_F(vxOpenGLInteractiveArenaTest, LeavesTheHostAlone)
