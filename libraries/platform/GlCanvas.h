@@ -1,14 +1,10 @@
 #pragma once
 
 #include <platform/GlContext.h>
-#include <platform/GlFence.h>
 #include <platform/GlTarget.h>
-#include <platform/MessageWindow.h>
 #include <platform/PixelSize.h>
-#include <platform/WindowTimer.h>
 
 #include <memory>
-#include <optional>
 #include <vector>
 
 namespace platform
@@ -32,7 +28,6 @@ public:
     /// @param context the host's, when all is to be drawn with that one; none for a new one
     /// @throws std::system_error when there is no OpenGL here
     explicit GlCanvas(std::shared_ptr<ViewWindow> window, int samples = 0, const GlContext& context = {});
-    ~GlCanvas();
     GlCanvas(const GlCanvas&) = delete;
     GlCanvas& operator=(const GlCanvas&) = delete;
 
@@ -43,14 +38,6 @@ public:
     void SetSamples(int samples) noexcept { m_samples = samples; }
     [[nodiscard]] int GetSamples() const noexcept { return m_samples; }
 
-    /// For pictures that soon give way to others: they go without smooth edges where the processor draws them, which
-    /// has other work then. Counts from the next Begin on.
-    void SetHurried(bool isHurried) noexcept { m_isHurried = isHurried; }
-
-    /// For a thread that has other work and soon handles its messages: from within these, the window shows what was
-    /// drawn once that is done, and nobody waits for it before the next Begin. Counts from the next Present on.
-    void SetPatient(bool isPatient) noexcept { m_isPatient = isPatient; }
-
     /// Without a window. With one it has the window's size, whatever is set here.
     void SetSize(const PixelSize& size) noexcept { m_size = size; }
     [[nodiscard]] PixelSize GetSize() const;
@@ -59,8 +46,8 @@ public:
     /// @returns false when there is nothing to draw into, as while the window has no size
     bool Begin();
 
-    /// Shows in the window what was drawn, at once unless the canvas is patient. Also for a window that was covered and
-    /// has to be painted again. Without a window it only sees to it that all is drawn soon.
+    /// Shows in the window what was drawn. Also for a window that was covered and has to be painted again. Without a
+    /// window it only sees to it that all is drawn soon.
     void Present();
 
     /// Views that share a window each present what they draw. Within this scope they only say so, and the window
@@ -81,31 +68,14 @@ public:
     [[nodiscard]] const GlTarget& GetTarget() const noexcept { return *m_target; }
 
 private:
-    /// Looks for a picture that is still being drawn.
-    struct Lookout
-    {
-        explicit Lookout(GlCanvas& canvas);
-
-        MessageWindow window;
-        WindowTimer timer;
-    };
-
-    void Show();
-    void ShowOnceDrawn();
-    void LookForPicture();
-
     std::shared_ptr<ViewWindow> m_window;
     GlContext m_context;
     std::unique_ptr<GlTarget> m_target;
     PixelSize m_size;
     int m_samples;
-    bool m_isHurried = false;
-    bool m_isPatient = false;
     int m_scopes = 0;                    ///< that are open
     bool m_isWaiting = false;            ///< for the end of the last one
     std::vector<std::uint32_t> m_pixels; ///< on their way to the window
-    std::optional<GlFence> m_drawn;      ///< of a picture that the window doesn't show yet
-    std::unique_ptr<Lookout> m_lookout;
 };
 
 } // namespace platform

@@ -1,7 +1,6 @@
 #include <platform/GlDisplay.h>
 
 #include <platform/systemerror.h>
-#include <platform/thread.h>
 
 #include <EGL/egl.h>
 #include <EGL/eglext.h>
@@ -112,7 +111,6 @@ GlDisplay GlDisplay::Find()
 /// Never ends what it has begun: the host may use the same display.
 bool GlDisplay::Prepare()
 {
-    const LowPriorityScope priority; // also of the threads with which the processor draws from now on
     if (eglInitialize(m_display, nullptr, nullptr) != EGL_TRUE ||
         !HasExtension(eglQueryString(m_display, EGL_EXTENSIONS), "EGL_KHR_surfaceless_context"))
         return false;

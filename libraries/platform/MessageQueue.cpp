@@ -14,6 +14,18 @@ namespace
 /// Each forked child has a number of its own.
 unsigned thisProcess = 0;
 
+/// Lets a child fork while other threads use their queues.
+void WatchForks()
+{
+    [[maybe_unused]] static const int watching = pthread_atfork([] { messageLock.lock(); },
+                                                                [] { messageLock.unlock(); },
+                                                                []
+                                                                {
+                                                                    ++thisProcess;
+                                                                    messageLock.unlock();
+                                                                });
+}
+
 /// Gives a lock up for a while.
 class Unlocked
 {
@@ -56,17 +68,6 @@ struct MessageQueue::Sent
         sender->Wake();
     }
 };
-
-void MessageQueue::WatchForks()
-{
-    [[maybe_unused]] static const int watching = pthread_atfork([] { messageLock.lock(); },
-                                                                [] { messageLock.unlock(); },
-                                                                []
-                                                                {
-                                                                    ++thisProcess;
-                                                                    messageLock.unlock();
-                                                                });
-}
 
 std::shared_ptr<MessageQueue> MessageQueue::OfThisThread()
 {

@@ -1,6 +1,5 @@
 #include <platform/helperthreads.h>
 
-#include <platform/MessageQueue.h>
 #include <platform/lasting.h>
 #include <platform/thread.h>
 
@@ -36,7 +35,6 @@ class HelperThreads
 public:
     HelperThreads()
     {
-        MessageQueue::WatchForks();
         pthread_atfork([] { GetLasting<HelperThreads>().PrepareFork(); },
                        [] { GetLasting<HelperThreads>().m_mutex.unlock(); },
                        [] { GetLasting<HelperThreads>().BeginInChild(); });

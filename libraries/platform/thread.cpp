@@ -79,19 +79,6 @@ void SetThreadPriority(ThreadPriority priority)
         ThrowLastError("sched_setscheduler");
 }
 
-LowPriorityScope::LowPriorityScope() : m_former(GetThreadPriority())
-{
-    if (m_former == ThreadPriority::Normal)
-        SetThreadPriority(ThreadPriority::Low);
-}
-
-LowPriorityScope::~LowPriorityScope()
-{
-    const sched_param none{};
-    if (m_former == ThreadPriority::Normal)
-        sched_setscheduler(0, SCHED_OTHER, &none);
-}
-
 void GiveWayForGood() noexcept
 {
     constexpr int somewhat = 2; // about two thirds: other programs may need the processor, too

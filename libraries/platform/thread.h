@@ -20,19 +20,6 @@ enum class ThreadPriority
 [[nodiscard]] ThreadPriority GetThreadPriority();
 void SetThreadPriority(ThreadPriority priority);
 
-/// Lowers it for a while. A thread that is begun meanwhile keeps the low one.
-class LowPriorityScope
-{
-public:
-    LowPriorityScope();
-    ~LowPriorityScope();
-    LowPriorityScope(const LowPriorityScope&) = delete;
-    LowPriorityScope& operator=(const LowPriorityScope&) = delete;
-
-private:
-    ThreadPriority m_former;
-};
-
 /// For threads of our own, which never have another one: they get somewhat less time than those for which they work, as
 /// long as there are fewer cores than threads. Nothing where the system refuses.
 void GiveWayForGood() noexcept;

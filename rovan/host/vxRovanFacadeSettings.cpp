@@ -142,11 +142,7 @@ bool vxRovanFacade::GetAutomaticRenderingScene() const
 
 bool vxRovanFacade::SetAutomaticRenderingScene(bool isEnabled, bool keepsPending, bool rendersNow)
 {
-    const std::shared_ptr<HostedSimulation> simulation = GetSimulation();
-    vxRovanGraphRepresentation* const picture = simulation->shell.GetView().GetGraphRepresentation();
-    if (picture != nullptr && !isEnabled)
-        picture->FinishPicture();
-    return simulation->shell.SetAutomaticRendering(isEnabled, keepsPending, rendersNow);
+    return GetSimulation()->shell.SetAutomaticRendering(isEnabled, keepsPending, rendersNow);
 }
 
 void vxRovanFacade::SetRenderLock(bool isLocked)

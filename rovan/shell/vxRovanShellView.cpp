@@ -19,21 +19,9 @@ void vxRovanShell::FlushGraphUpdates()
 
 bool vxRovanShell::ShowRun()
 {
-    using Pace = vxRovanGraphRepresentation::Pace;
-    const auto setPace = [this](Pace pace)
-    {
-        if (vxRovanGraphRepresentation* const picture = m_view.GetGraphRepresentation())
-            picture->SetPace(pace);
-    };
-    const auto draw = [&](bool isHurried)
-    {
-        setPace(isHurried ? Pace::FastRun : Pace::Run);
-        FlushGraphUpdates();
-        setPace(Pace::Still); // the picture may be another one
-    };
     const bool isSeen = m_view.GetGraphRepresentation() != nullptr && !IsPictureHeld();
     if (isSeen && m_core.verification != nullptr && m_core.verification->IsEnabled())
-        return m_core.verification->ShowCuts(draw);
-    draw(false);
+        return m_core.verification->ShowCuts([this](bool) { FlushGraphUpdates(); });
+    FlushGraphUpdates();
     return true;
 }

@@ -38,14 +38,6 @@ public:
     /// There are always four views, of which one or several are seen.
     static constexpr std::uint32_t ViewCount = 4;
 
-    /// How soon pictures give way to others.
-    enum class Pace
-    {
-        Still,
-        Run,    ///< the next ones follow, so nobody waits until a window shows them
-        FastRun ///< and they needn't be perfect, as the processor has much else to do
-    };
-
     virtual ~vxRovanGraphRepresentation() = default;
 
     // Objects of the machine
@@ -120,9 +112,6 @@ public:
     /// Does nothing while updates aren't immediate.
     /// @param isForced draws also when nothing has changed
     virtual void FlushPendingObjectUpdates(bool isForced) = 0;
-    virtual void SetPace(Pace /*pace*/) {}
-    /// Draws once more what was drawn in haste, for the user will see it longer than that.
-    virtual void FinishPicture() {}
     /// For long work: the views show their last frame until they are released. Nothing where the host draws the
     /// picture. While updates aren't immediate, views are frozen only in runs that nobody watches, but always released.
     virtual void SetViewsFrozen(bool areFrozen) = 0;

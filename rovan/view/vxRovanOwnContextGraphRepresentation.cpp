@@ -256,14 +256,7 @@ void vxRovanOwnContextGraphRepresentation::DrawViews()
     for (std::size_t view = 0; view < m_spindleArrows.size(); ++view)
         m_spindleArrows[view].Update(GetMachines()[view], GetDisplayWorkpieceSpindleDirection());
     FollowWindowSize();
-    const bool isRecording =
-        std::ranges::any_of(m_arenas, [](const auto& arena) { return arena && arena->IsVideoCaptureRunning(); });
-    platform::GlCanvas& canvas = *m_arenas[0]->GetCanvas();
-    canvas.SetHurried(m_pace == Pace::FastRun && !isRecording);
-    canvas.SetPatient(m_pace != Pace::Still);
     m_manager.DrawViews();
-    m_isDrawnInHaste = m_pace == Pace::FastRun;
-    canvas.SetPatient(false); // who draws a single view may go on with long work
     if (m_engineWindow != nullptr)
         m_engineWindow->Draw();
 }
@@ -309,19 +302,11 @@ bool vxRovanOwnContextGraphRepresentation::AreViewsFrozen() const
     return std::ranges::any_of(m_arenas, [](const auto& arena) { return arena && arena->IsImageFrozen(); });
 }
 
-void vxRovanOwnContextGraphRepresentation::FinishPicture()
-{
-    if (m_isDrawnInHaste && IsImmediateUpdate())
-        rovan::LogErrors([this] { Render(); });
-}
-
 void vxRovanOwnContextGraphRepresentation::SetViewsFrozen(bool areFrozen)
 {
     if (areFrozen && !IsImmediateUpdate() && !vxRovanUtilsForAutomation::IsAutomationEnabled())
         return;
     const bool wereFrozen = AreViewsFrozen();
-    if (areFrozen)
-        FinishPicture();
     if (areFrozen && !wereFrozen && IsImmediateUpdate())
         PrepareScenes();
     {

@@ -118,8 +118,6 @@ public:
     /// What is shown otherwise than before changes little by little, if there is a single view in a window.
     void Render() override;
     /// What should have been drawn meanwhile is seen when they are released.
-    void SetPace(Pace pace) override { m_pace = pace; }
-    void FinishPicture() override;
     void SetViewsFrozen(bool areFrozen) override;
     [[nodiscard]] bool AreViewsFrozen() const override;
 
@@ -153,8 +151,6 @@ private:
     std::vector<rovan::SpindleArrows> m_spindleArrows; ///< of each arena
     misc::vxstring m_imageModule;
     bool m_isAnimating = false;
-    Pace m_pace = Pace::Still;
-    bool m_isDrawnInHaste = false;
     bool m_isDividing = false; ///< the user stays where he is
     bool m_marksFocus = true;  ///< see SetViewsUpdateFlag
     bool m_showsViewNames = false;

@@ -124,52 +124,6 @@ TEST_F(ViewWindowTest, ShowsWhatSeveralViewsDrawAtOnce)
     EXPECT_EQ(m_host->GetColor(1, 1), 0x00FF00U);
 }
 
-TEST_F(ViewWindowTest, ShowsPicturesOfAPatientCanvasWhenTheyAreDrawn)
-{
-    const auto handleUntilShown = [&](std::uint32_t color)
-    {
-        const auto end = std::chrono::steady_clock::now() + 5s;
-        while (m_host->GetColor(1, 1) != color && std::chrono::steady_clock::now() < end && WaitForMessages(5s))
-            HandleMessages();
-        return m_host->GetColor(1, 1) == color;
-    };
-    constexpr std::uint32_t Drawn = 0xFF6600;
-    std::optional<GlCanvas> canvas(std::in_place, std::move(m_window), 4);
-    canvas->SetPatient(true);
-    Draw(*canvas);
-    EXPECT_NE(m_host->GetColor(1, 1), Drawn);
-    EXPECT_TRUE(handleUntilShown(Drawn)) << "though nothing else happens";
-
-    const auto drawGreen = [&]
-    {
-        const GlContextScope scope(canvas->GetContext());
-        ASSERT_TRUE(canvas->Begin());
-        glClearColor(0, 1, 0, 1);
-        glClear(GL_COLOR_BUFFER_BIT);
-        canvas->Present();
-    };
-    drawGreen();
-    Draw(*canvas);
-    EXPECT_EQ(m_host->GetColor(1, 1), 0x00FF00U) << "the next one doesn't take its place before anybody has seen it";
-    m_host->Resize(50, 40);
-    EXPECT_TRUE(handleUntilShown(Drawn));
-
-    drawGreen();
-    canvas->SetPatient(false);
-    canvas->Present();
-    WaitForServer(*canvas->GetWindow());
-    EXPECT_EQ(m_host->GetColor(1, 1), 0x00FF00U) << "as for a window that has to be painted again";
-
-    canvas->SetPatient(true);
-    Draw(*canvas);
-    m_host->CloseWindow();
-    while (WaitForMessages(20ms))
-        HandleMessages();
-    canvas->Present();
-    canvas.reset();
-    EXPECT_FALSE(WaitForMessages(20ms));
-}
-
 TEST(ViewWindow, ShowsPicturesOnAScreenThatSharesNoMemory)
 {
     const tests::VirtualScreen screen("MIT-SHM");

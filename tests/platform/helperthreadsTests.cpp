@@ -1,14 +1,11 @@
 #include <platform/helperthreads.h>
 
-#include <platform/MessageWindow.h>
-
 #include <tests/support/ChildProcess.h>
 #include <tests/support/ScarceMemory.h>
 
 #include <gtest/gtest.h>
 
 #include <atomic>
-#include <chrono>
 #include <thread>
 #include <vector>
 
@@ -113,27 +110,6 @@ TEST(SideWorkTest, IsWholeInAForkedChild)
         finish();
         EXPECT_EQ(tests::WaitFor(child), 0);
     }
-}
-
-/// As when another thread has drawn a picture, and the window is to hear of it.
-TEST(SideWorkTest, MaySendMessagesWhileThisThreadForks)
-{
-    if (HasLimitedForks)
-        GTEST_SKIP() << "the sanitizer's memory may be locked for ever in a child of several threads";
-    Meet(2); // there are helpers before there is any window
-    const MessageWindow window([](const Message&) { return 0; });
-    std::atomic<bool> hasBegun = false;
-    SideWork work;
-    work.Start(
-        [&]
-        {
-            hasBegun = true;
-            std::this_thread::sleep_for(std::chrono::milliseconds(50)); // until the other one forks
-            window.GetHandle().Post({});
-        });
-    while (!hasBegun)
-        std::this_thread::yield();
-    EXPECT_EQ(tests::WaitFor(tests::Fork([] {})), 0);
 }
 
 TEST(SideWorkTest, IsThereOrNotWhenMemoryIsScarce)

@@ -9,7 +9,6 @@
 #include <gtest/gtest.h>
 
 #include <chrono>
-#include <functional>
 #include <thread>
 
 namespace
@@ -36,7 +35,6 @@ platform::Image GetPicture(vxIRovanViewService& service)
     return canvas->GetTarget().ReadPixels();
 }
 
-/// While it runs, nobody waits until the window shows a picture.
 TEST(RunsInWindows, ShowWhereTheyHaltAtOnce)
 {
     const tests::VirtualScreen screen;
@@ -76,45 +74,6 @@ TEST(RunsInWindows, ShowWhereTheyHaltAtOnce)
         EXPECT_TRUE(isOnScreen());
         host.facade.GetViewService().RenderScene();
         EXPECT_EQ(GetPicture(host.facade.GetViewService()).pixels, shown.pixels) << "it was as good as it gets";
-    }
-}
-
-/// Pictures of fast runs have rough edges.
-TEST(FastRuns, LeaveNoRoughPicture)
-{
-    vxRovanStartUpParams params = tests::WithoutChecks();
-    params.SetMultisample(4);
-    tests::Host host("mill3", params);
-    host.facade.EnableVerification(true);
-    host.facade.GetViewService().SetSceneSize(300, 200);
-    host.facade.LoadOperations(MakeRows(400), measures::vxUnitsFactory::Metric, nullptr, nullptr);
-    host.facade.RunSimulation(false);
-    const struct
-    {
-        const char* name;
-        std::function<void(bool isOn)> hold;
-    } cases[] = {
-        {"no more pictures", [&](bool isOn) { host.facade.SetAutomaticRenderingScene(!isOn, true, false); }},
-        {"locked", [&](bool isOn) { host.facade.SetRenderLock(isOn); }},
-    };
-    const auto isHeldAsGoodAsItGets = [&](const auto& hold)
-    {
-        const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(300);
-        while (std::chrono::steady_clock::now() < end)
-            platform::HandleMessages();
-        hold(true);
-        const platform::Image held = GetPicture(host.facade.GetViewService());
-        hold(false);
-        host.facade.GetViewService().RenderScene();
-        return GetPicture(host.facade.GetViewService()).pixels == held.pixels;
-    };
-    for (const auto& [name, hold] : cases)
-    {
-        bool isGood = false; // a busy machine has good pictures in between, which are left as they are: a few moves old
-        for (int attempt = 0; attempt < 5 && !isGood; ++attempt)
-            isGood = isHeldAsGoodAsItGets(hold);
-        EXPECT_TRUE(isGood) << name;
-        ASSERT_EQ(host.facade.GetSimulationStatus(), vxRovanSimulationStatus::Running) << name;
     }
 }
 

@@ -11,7 +11,6 @@
 #include <gtest/gtest.h>
 
 #include <optional>
-#include <string_view>
 
 namespace
 {
@@ -29,7 +28,6 @@ public:
     {
         ++drawings;
         isTransparent = glIsEnabled(GL_BLEND) == GL_TRUE;
-        glGetIntegerv(GL_SAMPLES, &samples);
         if (fails)
         {
             glBegin(GL_TRIANGLES);
@@ -54,7 +52,6 @@ public:
 
     int drawings = 0;
     bool isTransparent = false;
-    GLint samples = 0;
     bool fails = false;
 };
 
@@ -97,24 +94,6 @@ TEST_F(StockGraphicTest, IsDrawnByWhoCutsItAsTheViewWantsIt)
     picture.SetVisualState(stock, State::Visible, 0);
     stock.SetStockHandle(nullptr);
     EXPECT_EQ(CountDrawings(), 0);
-}
-
-TEST_F(StockGraphicTest, HasSmoothEdgesUnlessTheProcessorHasToHurry)
-{
-    stock.SetStockHandle(&cutter);
-    const auto countSamples = [&]
-    {
-        picture.Render();
-        return cutter.samples;
-    };
-    const GLint smooth = countSamples();
-    EXPECT_GT(smooth, 1);
-    picture.SetPace(vxRovanGraphRepresentation::Pace::FastRun);
-    const platform::GlContextScope context(picture.GetFocusedArena().GetCanvas()->GetContext());
-    const std::string_view renderer = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
-    EXPECT_EQ(countSamples(), renderer.starts_with("llvmpipe") ? 0 : smooth);
-    picture.SetPace(vxRovanGraphRepresentation::Pace::Run);
-    EXPECT_EQ(countSamples(), smooth);
 }
 
 TEST_F(StockGraphicTest, LeavesNothingBehindWhenDrawingFails)
