@@ -292,17 +292,12 @@ void CloseOrLeaveOpen(Shells& shells, std::span<const std::uint32_t> rest, const
     TakeStrays(shells, {rest.begin(), rest.end()}, corners, patches, points.size());
     const Surfaces surfaces(shells, rest, corners, points, patches);
     surfaces.AddPatches(shells, patches, points);
-    double open = 0;
     for (const std::uint32_t triangle : rest)
         if (std::uint32_t& shell = shells.shellOf[triangle]; shell != Shells::None && surfaces.HasLargeHoles(shell))
         {
-            open += GetArea(corners[triangle], points);
             shell = Shells::None;
+            shells.isOpen = true;
         }
-    double all = 0;
-    for (const Corners& triangle : corners)
-        all += GetArea(triangle, points);
-    shells.isOpen = open > LargestHoles * all;
 }
 
 bool JoinNearCorners(std::vector<Corners>& corners, const std::vector<std::uint32_t>& triangles, const Points& points)
