@@ -7,6 +7,7 @@
 #include <rovan/machine/model/mkdTranslationalAxis.h>
 #include <rovan/machine/model/mkdWireEDMHead.h>
 #include <rovan/machine/model/mkdWorkPiece.h>
+#include <rovan/machine/query/mounting.h>
 
 #include <cadcam/errors/codes.h>
 
@@ -508,6 +509,8 @@ TEST(vxV2XMLReader, GivesEachWorkpieceItsStocks)
     EXPECT_EQ(initialStock->GetMesh(), stock->GetMesh());
     EXPECT_EQ(initialStock->GetAppearance().GetTransparency(), 0.8F);
     EXPECT_FALSE(Get<rovan::mkdStockGeometry>(*machine, u"cut")->GetMesh());
+    for (const char16_t* const part : {u"rack", u"shelf"})
+        EXPECT_NO_THROW(rovan::vxRovanMachDefHelper::AddSubDefinition(*machine, u"table", part));
     EXPECT_THAT(log.TakeLines(), IsEmpty());
 }
 
