@@ -23,9 +23,4 @@ namespace post
 [[nodiscard]] ROVAN_API PostedSteps InterpolateMovePair(const PostedStep& previous, const PostedStep& next,
                                                         const PoseSolver& solver);
 
-/// For two steps between which the axes turn over, from one way to hold the tool to the other: all of the path is gone,
-/// and they turn over at a place on it where both ways keep the limits. Adds nothing where they don't turn over.
-ROVAN_API void AddStepsAcross(const PostedStep& previous, const PostedStep& next, const PoseSolver& solver,
-                              PostedSteps& steps);
-
 } // namespace post

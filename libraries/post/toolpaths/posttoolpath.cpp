@@ -1,6 +1,5 @@
 #include <post/toolpaths/posttoolpath.h>
 
-#include <post/kinematics/checknumbers.h>
 #include <post/toolpaths/alignment.h>
 #include <post/toolpaths/finishing.h>
 #include <post/toolpaths/keeplimits.h>
@@ -127,34 +126,24 @@ PostedSteps PostMoves(const SourceMoves& sources, const PoseSolver& solver)
     return steps;
 }
 
-/// Another way to begin a toolpath.
-struct Start
-{
-    bool takesOtherSolution;
-    bool isAutomatic; ///< whether the solution may change on the way
-};
-
-PostingSetup Change(PostingSetup setup, const Start& start) noexcept
-{
-    vxQDLParam& parameters = setup.parameters;
-    if (start.takesOtherSolution)
-        parameters.solutionForStartAngleType = parameters.solutionForStartAngleType == vxQDLParam::UseFirstSolution
-                                                   ? vxQDLParam::UseSecondSolution
-                                                   : vxQDLParam::UseFirstSolution;
-    parameters.autoAnglePair = parameters.autoAnglePair && start.isAutomatic;
-    return setup;
-}
-
-/// Begins otherwise before it gives up on the limits of the rotary axes.
+/// Begins otherwise before it gives up on the limits of the rotary axes: with the other way to hold the tool, and then
+/// without turning over on the way.
 PostedSteps PostWithinLimits(const SourceMoves& sources, const PoseSolver& solver)
 {
     PostedSteps first = PostMoves(sources, solver);
-    if (KeepRotaryLimits(first, solver) || !solver.GetParameters().retractAndRewindEnable ||
+    const vxQDLParam& parameters = solver.GetParameters();
+    if (KeepRotaryLimits(first, solver) || !parameters.retractAndRewindEnable ||
         solver.GetMachine().GetRotaryAxes().size() < 2)
         return first;
-    for (const Start& start : {Start{true, true}, Start{false, false}, Start{true, false}})
+    PostingSetup otherStart = solver.GetSetup();
+    otherStart.parameters.solutionForStartAngleType =
+        parameters.solutionForStartAngleType == vxQDLParam::UseFirstSolution ? vxQDLParam::UseSecondSolution
+                                                                             : vxQDLParam::UseFirstSolution;
+    PostingSetup oneWay = solver.GetSetup();
+    oneWay.parameters.autoAnglePair = false;
+    for (const PostingSetup& setup : {otherStart, oneWay})
     {
-        const auto other = MakePoseSolver(solver.GetMachine(), Change(solver.GetSetup(), start));
+        const auto other = MakePoseSolver(solver.GetMachine(), setup);
         PostedSteps steps = PostMoves(sources, *other);
         if (KeepRotaryLimits(steps, *other))
             return steps;
@@ -170,28 +159,21 @@ void AddMissingSawDirections(SourceMoves& sources, const vxMachDef& machine)
         AddSawDirections(sources);
 }
 
-/// Turns the toolpath round, or has it go on from the one before.
-void JoinToLast(PostedSteps& steps, const PoseSolver& solver, bool isReversed, const PostedStep* last)
-{
-    if (isReversed)
-        std::ranges::reverse(steps);
-    else if (last != nullptr)
-        ContinueFrom(*last, steps, solver);
-}
-
 /// All stages after the moves have been placed on the machine.
+/// @param last of the toolpath that this one goes on from, if any
 PostedSteps PostPlaced(SourceMoves sources, const PoseSolver& solver, const ToolpathOptions& options,
                        const PostedStep* last)
 {
     if (sources.moves.empty())
         return {};
-    for (const SourceMove& source : sources.moves)
-        CheckPlace(source.move->GetPosition());
     AddMissingSawDirections(sources, solver.GetMachine());
     auto special = PostSpecially(sources, solver, options);
     PostedSteps steps = special ? std::move(*special) : PostWithinLimits(sources, solver);
     AttachArcs(steps, sources, solver);
-    JoinToLast(steps, solver, options.isReversed, last);
+    if (options.isReversed)
+        Reverse(steps);
+    else if (last != nullptr)
+        ContinueFrom(*last, steps, solver);
     ApplyAngleModes(steps, solver.GetSetup());
     CheckLimits(steps, solver);
     ComputeMoveTimes(steps, solver);
