@@ -91,20 +91,18 @@ void CheckOrientations(const SourceMoves& sources, const PoseSolver& solver)
         throw vxPostException(codes::ToolTilts);
 }
 
-/// The workpiece transform, under which the posted moves lie, stays.
-void UndoTransform(PostedSteps& steps, const vxMachDef& machine, const Matrix& transform)
+/// Machines that guide a saw need its direction.
+void AddMissingSawDirections(SourceMoves& sources, const vxMachDef& machine)
 {
-    const auto& workpiece = machine.GetTransforms().workpiece;
-    const Matrix inverse = transform.GetInverse();
-    PlaceOnPart(steps,
-                workpiece ? Matrix::Multiply(Matrix::Multiply(*workpiece, inverse), workpiece->GetInverse()) : inverse);
+    if (machine.GetMachineType() == vxMachDef::ChainSaw &&
+        sources.moves.front().move->GetKind() != cadcam::vxCNCMove::Kind::SixAxis)
+        AddSawDirections(sources);
 }
 
 /// For a machine with one rotary axis it is the toolpath that is wrong when a direction can't be reached.
 PostedSteps ChooseSolutions(const SourceMoves& sources, const PoseSolver& solver)
 try
 {
-    CheckOrientations(sources, solver);
     return PostInOrder(sources, solver);
 }
 catch (const vxPostException& error)
@@ -151,36 +149,38 @@ PostedSteps PostWithinLimits(const SourceMoves& sources, const PoseSolver& solve
     return first; // with which it will be told what is exceeded
 }
 
-/// Machines that guide a saw need its direction.
-void AddMissingSawDirections(SourceMoves& sources, const vxMachDef& machine)
+/// The workpiece transform, under which the posted moves lie, stays.
+void UndoTransform(PostedSteps& steps, const vxMachDef& machine, const Matrix& transform)
 {
-    if (machine.GetMachineType() == vxMachDef::ChainSaw &&
-        sources.moves.front().move->GetKind() != cadcam::vxCNCMove::Kind::SixAxis)
-        AddSawDirections(sources);
+    const auto& workpiece = machine.GetTransforms().workpiece;
+    const Matrix inverse = transform.GetInverse();
+    PlaceOnPart(steps,
+                workpiece ? Matrix::Multiply(Matrix::Multiply(*workpiece, inverse), workpiece->GetInverse()) : inverse);
 }
 
 /// All stages after the moves have been placed on the machine.
-/// @param last of the toolpath that this one goes on from, if any
 PostedSteps PostPlaced(SourceMoves sources, const PoseSolver& solver, const ToolpathOptions& options,
                        const PostedStep* last)
 {
     if (sources.moves.empty())
         return {};
+    CheckOrientations(sources, solver);
     AddMissingSawDirections(sources, solver.GetMachine());
     auto special = PostSpecially(sources, solver, options);
     PostedSteps steps = special ? std::move(*special) : PostWithinLimits(sources, solver);
     AttachArcs(steps, sources, solver);
+    const bool goesOn = last != nullptr && !options.isReversed;
     if (options.isReversed)
         Reverse(steps);
-    else if (last != nullptr)
+    if (goesOn)
         ContinueFrom(*last, steps, solver);
     ApplyAngleModes(steps, solver.GetSetup());
     CheckLimits(steps, solver);
     ComputeMoveTimes(steps, solver);
     if (solver.GetParameters().filterDuplicateMoves)
         RemoveDuplicates(steps);
-    if (!options.isReversed && last != nullptr)
-        steps.erase(steps.begin());
+    if (goesOn)
+        steps.erase(steps.begin()); // which belongs to the toolpath before
     if (options.transform && options.undoesTransform)
         UndoTransform(steps, solver.GetMachine(), *options.transform);
     return steps;
