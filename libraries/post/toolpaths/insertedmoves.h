@@ -18,7 +18,7 @@ namespace post
                                                    const PoseSolver& solver);
 
 /// What has to stand between two steps, in its order; nothing where they are near enough. Afterwards no axis turns
-/// further from step to step than the parameters allow, unless the axes have to turn over.
+/// further from step to step than the parameters allow, unless the axes have to turn over in a cut.
 /// @throws vxPostException as MakeStepBetween does
 [[nodiscard]] ROVAN_API PostedSteps InterpolateMovePair(const PostedStep& previous, const PostedStep& next,
                                                         const PoseSolver& solver);
