@@ -25,7 +25,7 @@ std::size_t CountPoints(const OperationKeeper& operation)
     return operation.IsDummy() ? 0 : operation.GetPointsPtr()->size();
 }
 
-std::size_t CountVertices(const rovan::vxToolPathGraphic<float>& graphic)
+std::size_t CountPoints(const rovan::vxToolPathGraphic<float>& graphic)
 {
     std::size_t count = 0;
     for (const OperationKeeper& operation : *graphic.GetOperationsVectorPtr())
@@ -59,18 +59,13 @@ public:
         m_counts.push_back(static_cast<GLsizei>(end - first));
     }
 
-    // These add what lies in the range of points, of one operation of the picture.
-
-    void AddLines(const auto& operation, const VertexRuns& runs, const VertexRun& range)
+    /// What lies in the range of points, of one operation of the picture.
+    void Add(const auto& operation, const VertexRuns& runs, const VertexRun& range)
     {
         ForEachRun(runs,
                    range,
                    [&](std::size_t begin, std::size_t end)
-                   { Add(operation.GetVertex(begin), operation.GetVertex(end - 1) + 1); });
-    }
-    void AddPoints(const auto& operation, const VertexRuns& runs, const VertexRun& range)
-    {
-        AddLines(operation, runs, range);
+                   { Add(operation.firstPoint + begin, operation.firstPoint + end); });
     }
 
     void Draw()
@@ -125,7 +120,7 @@ misc::vxColor GetOperationColor(const vxToolpathGraphicIniParams& settings, std:
 } // namespace
 
 ToolpathPicture::ToolpathPicture(const Graphic& graphic, IsWithinMove isWithinMove, GlPoints::Store store)
-    : m_graphic(graphic), m_isWithinMove(std::move(isWithinMove)), m_points(CountVertices(*graphic), true, store)
+    : m_graphic(graphic), m_isWithinMove(std::move(isWithinMove)), m_points(CountPoints(*graphic), true, store)
 {
     std::size_t firstPoint = 0;
     for (const OperationKeeper& operation : *m_graphic->GetOperationsVectorPtr())
@@ -201,7 +196,7 @@ void ToolpathPicture::UploadColors(std::size_t index)
     {
         colors.resize(std::min(changed.end - changed.begin, ChunkSize));
         m_colors->Fill(GetKeeper(index), changed.begin, colors);
-        m_points.SetColors(operation.GetVertex(changed.begin), colors);
+        m_points.SetColors(operation.firstPoint + changed.begin, colors);
     }
     operation.changed = {};
 }
@@ -284,7 +279,7 @@ void ToolpathPicture::DrawLines(const ToolpathRange& range, float width) const
     Batch batch(m_points, GL_LINE_STRIP, m_isHighlighted);
     ForEachOperation(range,
                      [&](std::size_t, const Operation& operation, const VertexRun& points)
-                     { batch.AddLines(operation, operation.lines, points); });
+                     { batch.Add(operation, operation.lines, points); });
     batch.DrawLines(width * m_scale);
 }
 
@@ -298,13 +293,13 @@ void ToolpathPicture::DrawThickRuns(const ToolpathRange& range, float normalWidt
     {
         for (const auto& [width, runs] : operation.thickLines)
         {
-            lines.AddLines(operation, runs, points);
+            lines.Add(operation, runs, points);
             lines.DrawLines(std::max(width, LeastFactor * normalWidth) * m_scale);
         }
         for (const auto& [size, runs] : operation.thickPoints)
         {
             glPointSize(size * m_scale);
-            dots.AddPoints(operation, runs, points);
+            dots.Add(operation, runs, points);
             dots.Draw();
         }
     };
@@ -334,7 +329,7 @@ void ToolpathPicture::DrawTools(const ToolpathRange& range, const vxToolpathGrap
             SetColor(settings.GetToolPathPointsColorAuto() ? GetOperationColor(settings, index, 0)
                                                            : settings.GetToolTipColor());
             Batch tips(m_points, GL_POINTS, true);
-            tips.AddPoints(operation, operation.points, points);
+            tips.Add(operation, operation.points, points);
             tips.Draw();
         }
     };

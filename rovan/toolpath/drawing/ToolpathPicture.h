@@ -48,8 +48,6 @@ private:
         VertexRuns points = {};
         ThickRuns thickLines = {};
         ThickRuns thickPoints = {};
-
-        [[nodiscard]] std::size_t GetVertex(std::size_t point) const { return firstPoint + point; }
     };
 
     /// What the runs depend on.
