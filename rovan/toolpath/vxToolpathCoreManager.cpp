@@ -191,9 +191,8 @@ void vxToolpathCoreManager::Forget()
     m_programme = nullptr;
     m_moveCounts.clear();
     m_recorded = std::nullopt;
-    m_isColoured = false;
+    m_isShown = false;
     m_hostToolpaths.clear();
-    m_toldFailure = {};
 }
 
 /// How far they reach is known all the same.
@@ -205,7 +204,7 @@ void vxToolpathCoreManager::InvalidateToolpathGraphics()
         toolpath.drawChain->SetGraphic(nullptr);
     }
     m_recorded = std::nullopt;
-    m_isColoured = false;
+    m_isShown = false;
 }
 
 void vxToolpathCoreManager::OnPartsChanged()
@@ -263,7 +262,7 @@ void vxToolpathCoreManager::ColourAll()
 /// Only two operations look otherwise than before.
 void vxToolpathCoreManager::HighlightCurrentOperation()
 {
-    if (!m_isColoured || m_isRecording || m_settings.GetDrawMode() != Scheme::OperationHighlight)
+    if (!m_isShown || m_isRecording || m_settings.GetDrawMode() != Scheme::OperationHighlight)
         return;
     const std::size_t before = std::exchange(m_highlightedOperation, GetDrawnSituation().current.operation);
     const auto paint = [this](std::size_t operation, const misc::vxColor& color)
@@ -287,7 +286,8 @@ bool vxToolpathCoreManager::RefreshColoring()
         return true;
     const auto simulation = m_simulation->GetFacadeLink().Hold(); // which has this object, and handlers may end it
     m_areWanted = true;
-    m_isColoured = false;
+    m_isShown = false;
+    bool isColoured = false;
     m_settings.SetUnits(GetMachineUnits()); // the host may have put others in their place
     if (!IsInNoneMode() && !m_toolpaths.empty())
     {
@@ -295,22 +295,19 @@ bool vxToolpathCoreManager::RefreshColoring()
         try
         {
             RecordAll();
+            m_isShown = true; // whether or not the colours suit it
             ColourAll();
-            m_isColoured = true;
-            m_toldFailure = {};
+            isColoured = true;
         }
         catch (...)
         {
-            // Whoever asks for the colour of each move would be told as often.
-            const ToldFailure failure{m_settings.GetDrawMode(), Describe(std::current_exception())};
-            if (std::exchange(m_toldFailure, failure) != failure)
-                Tell(failure.text);
+            Tell(Describe(std::current_exception()));
         }
     }
     if (IsInNoneMode())
         for (auto& [target, toolpath] : m_hostToolpaths)
             toolpath.UpdateColors();
-    if (m_isColoured)
+    if (isColoured)
         m_simulation->GetNotificationDispatcher().NotifyChangedToolpathGraphic();
     return RefreshDrawing();
 }
@@ -366,7 +363,7 @@ bool vxToolpathCoreManager::EnsureToolpathGraphic()
 bool vxToolpathCoreManager::IsToolpathGraphicAvailable() const
 {
     return IsInNoneMode() ? !m_hostToolpaths.empty()
-                          : m_isColoured && std::ranges::any_of(m_toolpaths, HasPoints, &JobToolpath::graphic);
+                          : m_isShown && std::ranges::any_of(m_toolpaths, HasPoints, &JobToolpath::graphic);
 }
 
 void vxToolpathCoreManager::SetIniParams(const vxToolpathGraphicIniParams& settings)
@@ -426,7 +423,7 @@ std::vector<vxToolpathCoreManager::Shown> vxToolpathCoreManager::GetShown() cons
                              *toolpath.GetDrawChain(),
                              GetHostSituation(toolpath, situation),
                              &toolpath});
-    else if (m_isColoured)
+    else if (m_isShown)
         for (const JobToolpath& toolpath : m_toolpaths)
             shown.push_back({GetTargetName(toolpath), toolpath.graphic, *toolpath.drawChain, situation});
     return shown;
@@ -592,7 +589,7 @@ void vxToolpathCoreManager::BuildNumberColorScheme(ToolpathDrawModes mode)
 void vxToolpathCoreManager::SetColorScheme(const Scheme& scheme)
 {
     SetScheme(m_settings, scheme);
-    if (m_isColoured && scheme.GetDrawMode() == m_settings.GetDrawMode())
+    if (m_isShown && scheme.GetDrawMode() == m_settings.GetDrawMode())
         RefreshColoring();
 }
 

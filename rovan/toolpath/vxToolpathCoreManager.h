@@ -139,15 +139,6 @@ private:
     };
     [[nodiscard]] RecordedSettings GetRecordedSettings() const;
 
-    /// Why toolpaths have no colours.
-    struct ToldFailure
-    {
-        ToolpathDrawModes mode = vxToolpathColorScheme::None;
-        misc::vxstring text;
-
-        friend bool operator==(const ToldFailure&, const ToldFailure&) = default;
-    };
-
     /// Null without one.
     [[nodiscard]] const rovan::vxRovanMachDef* GetMachine() const;
     [[nodiscard]] bool IsInNoneMode() const { return m_settings.GetDrawMode() == vxToolpathColorScheme::None; }
@@ -199,8 +190,7 @@ private:
     std::optional<RecordedSettings> m_recorded; ///< empty before toolpaths are worked out
     bool m_areWanted = false;
     std::size_t m_highlightedOperation = 0;
-    bool m_isColoured = false;  ///< else nobody sees the toolpaths
-    ToldFailure m_toldFailure;  ///< to the user, who needn't hear it again; empty when all is well
+    bool m_isShown = false;     ///< else nobody has seen these toolpaths yet
     bool m_isRecording = false; ///< the simulation goes through its programme for that, and tells of much
     std::map<misc::vxstring, HostToolpath> m_hostToolpaths; ///< by the toolpath geometries on which they are drawn
     std::optional<RecordedSettings> m_matchedAt;            ///< with which the one was matched that follows a tool

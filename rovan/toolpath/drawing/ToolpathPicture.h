@@ -42,6 +42,7 @@ private:
     {
         std::size_t firstPoint = 0; ///< among all that are drawn
         std::size_t pointCount = 0;
+        std::size_t number = 0; ///< among those in which the tool works, from 0
         VertexRun changed = {}; ///< points whose colours OpenGL doesn't have yet
         bool isSwept = false;
         VertexRuns lines = {};

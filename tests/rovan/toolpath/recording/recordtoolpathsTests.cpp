@@ -87,12 +87,9 @@ std::vector<Recording> Record(Simulation& simulation, const std::vector<Work>& w
     return std::move(recorded.recordings);
 }
 
-/// Goes from move to move as a user does, and asks each time where the tools are. Wires are followed where they come
-/// out of the part.
+/// Goes from move to move as a user does, and asks each time where the tools are.
 void ExpectAsStepped(Simulation& simulation)
 {
-    const bool hasWire = simulation.shell.GetKinematicsProcessor().HasWireTool();
-    const std::optional<float> topOfWiredWork = hasWire ? std::optional(40.0F) : std::nullopt;
     const std::vector<Work> works = GetWorks(simulation);
     const std::vector<Recording> recordings = Record(simulation, works, tpgraphic::vxToolpathGraphicIniParams());
     const auto programme = simulation.shell.GetProgramme();
@@ -107,13 +104,14 @@ void ExpectAsStepped(Simulation& simulation)
                 simulation.shell.GetWalk().SetCurrentMove({&operation, move});
                 const std::string where = "operation " + std::to_string(number) + ", move " +
                                           std::to_string(move.GetIndex()) + ", " + works[index].job.toolName.ToAscii();
-                Point tip = tpgraphic::vxToolpathPostHelper(simulation.shell, works[index].job)
-                                .GetToolTipInWorkpieceCoordinates();
-                const Point axis = GetToolAxis(simulation, works[index].job);
-                if (topOfWiredWork && operation.toolPoints.empty())
-                    tip = tip + (*topOfWiredWork - tip.z) / axis.z * axis;
-                ExpectNear((*recorded.points)[move.GetIndex()], tip, where);
-                ExpectNear(recorded.toolAxes[move.GetIndex()], axis, where, AxisTolerance);
+                ExpectNear((*recorded.points)[move.GetIndex()],
+                           tpgraphic::vxToolpathPostHelper(simulation.shell, works[index].job)
+                               .GetToolTipInWorkpieceCoordinates(),
+                           where);
+                ExpectNear(recorded.toolAxes[move.GetIndex()],
+                           GetToolAxis(simulation, works[index].job),
+                           where,
+                           AxisTolerance);
             }
         }
 }
