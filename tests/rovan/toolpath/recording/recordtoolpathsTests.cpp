@@ -168,8 +168,8 @@ TEST(RecordToolpathsTest, FollowsTheToolThroughRandomProgrammes)
         }
 }
 
-/// The toolpath is that of the programme, wherever the user has left the machine.
-TEST(RecordToolpathsTest, DoesNotDependOnWhereAxesStand)
+/// The toolpath is that of the programme, wherever the user has left the machine, which stays there.
+TEST(RecordToolpathsTest, DoesNotDependOnWhereTheMachineStands)
 {
     Simulation simulation("trunnion5");
     simulation.Load({"trunnion5", {u"X", u"Y", u"Z"}, {{{0, 0, 0}, {50, 0, -50}}, {{50, 0, -50}, {50, 20, -50}}}});
@@ -177,10 +177,15 @@ TEST(RecordToolpathsTest, DoesNotDependOnWhereAxesStand)
     const tpgraphic::vxToolpathGraphicIniParams settings;
     const auto before = Record(simulation, works, settings);
     simulation.shell.ApplyAxisValue(u"C", 45);
+    rovan::vxMachineKinematicsProcessor& machine = simulation.shell.GetKinematicsProcessor();
+    machine.SetCoordinateTransformMatrix(u"workpiece_transform",
+                                         rovan::mkdKinematicObject::Matrix::CreateTranslation({0, 0, 200}));
+    const auto place = machine.GetObjectTransform(u"workpiece");
     const auto after = Record(simulation, works, settings);
     for (const std::size_t operation : {0U, 1U})
         EXPECT_EQ(*after.front().operations[operation].points, *before.front().operations[operation].points);
     EXPECT_EQ(simulation.GetAxisValue(u"C"), 45);
+    EXPECT_EQ(machine.GetObjectTransform(u"workpiece"), place);
 }
 
 /// A table that stands level turns about the tool, wherever the axes have been defined.
