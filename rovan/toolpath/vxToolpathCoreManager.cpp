@@ -139,7 +139,7 @@ void vxToolpathCoreManager::TakeProgramme()
 {
     const auto programme = m_simulation->GetProgramme();
     if (programme == m_programme)
-        return; // only its material has changed
+        return OnPartsMoved(); // its material has changed
     Forget();
     m_programme = programme;
     m_settings.SetUnits(GetMachineUnits());
@@ -192,7 +192,7 @@ void vxToolpathCoreManager::Forget()
     m_moveCounts.clear();
     m_recorded = std::nullopt;
     m_isShown = false;
-    m_hostToolpaths.clear();
+    ReleaseLoadedToolpathGraphics();
 }
 
 /// How far they reach is known all the same.
@@ -211,6 +211,12 @@ void vxToolpathCoreManager::OnPartsChanged()
 {
     if (!m_isRecording && IsToolpathGraphicAvailable())
         RefreshDrawing();
+}
+
+void vxToolpathCoreManager::Renew()
+{
+    if (m_isShown && !m_recorded && m_scene->AreToolpathsShown())
+        RefreshColoring();
 }
 
 // Working them out
@@ -317,7 +323,7 @@ bool vxToolpathCoreManager::RefreshDrawing()
     if (m_simulation == nullptr || m_isRecording)
         return true;
     const auto simulation = m_simulation->GetFacadeLink().Hold();
-    if (IsInNoneMode() && FindFollowedTool() == nullptr)
+    if (IsInNoneMode() && m_followedTool == nullptr)
         ResetSwitches();
     else if (IsInNoneMode())
         MatchHostToolpath();
@@ -362,8 +368,9 @@ bool vxToolpathCoreManager::EnsureToolpathGraphic()
 
 bool vxToolpathCoreManager::IsToolpathGraphicAvailable() const
 {
-    return IsInNoneMode() ? !m_hostToolpaths.empty()
-                          : m_isShown && std::ranges::any_of(m_toolpaths, HasPoints, &JobToolpath::graphic);
+    return IsInNoneMode()
+               ? !m_hostToolpaths.empty()
+               : m_isShown && m_recorded && std::ranges::any_of(m_toolpaths, HasPoints, &JobToolpath::graphic);
 }
 
 void vxToolpathCoreManager::SetIniParams(const vxToolpathGraphicIniParams& settings)

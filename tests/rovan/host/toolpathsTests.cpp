@@ -1,6 +1,7 @@
 #include "FrameCounter.h"
 #include "Host.h"
 
+#include <rovan/machine/editing/vxRovanMDef.h>
 #include <rovan/settings/vxRovanIniParams.h>
 #include <rovan/toolpath/vxRovanToolpathGraphicIf.h>
 #include <rovan/toolpath/vxToolpathBaseManager.h>
@@ -163,6 +164,21 @@ TEST_F(Toolpaths, FollowTheProgramme)
     vxRovanFacade::ActivateToolpathGraphic();
     host.facade.EnableToolpath(true);
     EXPECT_TRUE(manager.IsToolpathGraphicAvailable());
+}
+
+TEST_F(Toolpaths, GoWhereTheToolGoesWhenTheMachineIsEdited)
+{
+    host.facade.EnableToolpath(true);
+    const auto getStart = [&]
+    { return manager.GetGraphicsByAssociation().begin()->second->GetOperationByIndex(0).GetPoint(0); };
+    const Manager::Point before = getStart();
+    vxRovanMDefNode node;
+    node.Name = u"workpiece_transform";
+    host.facade.GetMDef()->GetNodeData(node);
+    node.Transform[11] += 25;
+    host.facade.GetMDef()->SetNodeData(node);
+    EXPECT_FLOAT_EQ(getStart().z, before.z - 25);
+    EXPECT_EQ(getStart(), host.facade.GetToolTipInWorkpieceCoordinates());
 }
 
 TEST_F(Toolpaths, TellWhetherLinesStandOut)
