@@ -179,6 +179,9 @@ TEST_F(Toolpaths, GoWhereTheToolGoesWhenTheMachineIsEdited)
     host.facade.GetMDef()->SetNodeData(node);
     EXPECT_FLOAT_EQ(getStart().z, before.z - 25);
     EXPECT_EQ(getStart(), host.facade.GetToolTipInWorkpieceCoordinates());
+    host.facade.UpdateCuttingMaterial({}, {}, {});
+    EXPECT_TRUE(host.facade.IsToolpathDisplayed());
+    EXPECT_EQ(getStart(), host.facade.GetToolTipInWorkpieceCoordinates());
 }
 
 TEST_F(Toolpaths, TellWhetherLinesStandOut)
