@@ -10,7 +10,8 @@
 namespace verifier
 {
 
-/// A stock at which somebody may still be looking on the side. Whoever works with it waits until that is done.
+/// A stock at which somebody may still be looking on the side. Whoever works with it waits until that is done, and
+/// finds it cut on all sides.
 class BusyStock
 {
 public:
@@ -26,6 +27,7 @@ public:
     [[nodiscard]] Stock& operator*() const
     {
         Wait();
+        m_stock->Finish();
         return *m_stock;
     }
     [[nodiscard]] Stock* operator->() const { return &**this; }
@@ -39,6 +41,7 @@ public:
     /// @param look raises nothing
     void LookAside(std::function<void(const Stock& frozen)> look)
     {
+        m_stock->Finish();
         std::shared_ptr<const Stock> frozen = m_stock->Freeze(std::max(m_stock->GetThreadCount() / 4, 1U));
         auto doLook = [stock = std::move(frozen), work = std::move(look)]() mutable
         {

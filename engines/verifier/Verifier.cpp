@@ -348,15 +348,6 @@ void Verifier::CheckHasRoom(const Bodies& bodies, const vxRigidFrame& from, cons
         throw misc::vxException(0, u"Material can only be added in the room that was set together with the stock");
 }
 
-/// Whether the axis of the tool is that line.
-bool Verifier::IsOnLine(const vxRigidFrame& pose, const TurningLine& line)
-{
-    constexpr double rounding = 1e-4;
-    const Vector tip = {pose.x, pose.y, pose.z};
-    const Vector along(RotateByQuaternion({pose.qw, pose.qx, pose.qy, pose.qz}, {0, 0, 1}));
-    return Fold(along, line.axis).y <= rounding && Fold(tip, line).y <= rounding * (1 + GetLength(tip));
-}
-
 void Verifier::CircularSweepCut(const vxRigidFrame&, float, const Point&, const Point&, float, float)
 {
     RefuseUnknownMeaning();
@@ -472,7 +463,7 @@ std::vector<CutRecord> Verifier::ExecuteCuts()
     std::vector<verifier::Cut> cuts = std::exchange(m_waiting, {});
     std::vector<Note> notes = std::exchange(m_notes, {});
     m_labels.Append(std::views::transform(notes, &Note::label));
-    const CutResults results = ChangeStock([&] { return m_stock.GetMeanwhile().Execute(cuts); });
+    const CutResults results = ChangeStock([&] { return m_stock.GetMeanwhile().ExecuteForNow(cuts); });
 
     const auto getRecord = [&](const Note& note) -> CutRecord&
     {

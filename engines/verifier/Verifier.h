@@ -233,7 +233,6 @@ private:
     void AddCut(const vxRigidFrame& from, const vxRigidFrame& to, bool isTurning);
     void CheckHasRoom(const Bodies& bodies, const vxRigidFrame& from, const vxRigidFrame& to) const;
     [[nodiscard]] TurningLine GetTurningLine() const noexcept;
-    [[nodiscard]] static bool IsOnLine(const vxRigidFrame& pose, const TurningLine& line);
     [[nodiscard]] const Settings& GetSettings(Meeting meeting);
     [[nodiscard]] Settings MakeSettings(Meeting meeting);
     [[nodiscard]] const Settings* MakeFollowingSettings(Meeting meeting, cadcam::ToolParts::Mask parts);
