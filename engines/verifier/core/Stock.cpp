@@ -394,7 +394,7 @@ bool Stock::Carve(const SweptTiles& swept, TileCarver::Answers& answers)
 bool Stock::IsTouched(std::span<const Cut> cuts) const
 {
     SweptTiles swept;
-    swept.Find(m_field, cuts, 1, SweptTiles::Purpose::Cutting, 1);
+    swept.Find(m_field, GetTiles(m_field.GetLattice()), cuts, 1, SweptTiles::Purpose::Cutting, 1);
     TileCarver::Answers answers(swept.CountQuestions());
     TileCarver carver(m_field.GetLattice(), GetCarving(), answers);
     for (const auto& [number, sweeps] : swept.GetTiles())
