@@ -99,11 +99,6 @@ public:
     /// The same for cuts one by one and for all at once.
     CutResults Execute(std::span<const Cut> cuts);
 
-    /// What there is to be seen of the stock, which stays as it is now while this one is cut. It must not be changed,
-    /// nor outlive this one.
-    /// @param threadCount how many threads may work at a time with the copy
-    [[nodiscard]] std::unique_ptr<const Stock> Freeze(unsigned threadCount) const;
-
     /// What is cut from now on can be taken back, as long as nothing else changes the stock.
     void BeginTrial() { m_field.BeginTrial(); }
     void KeepTrial() noexcept { m_field.KeepTrial(); }
@@ -113,7 +108,6 @@ public:
 
 private:
     Stock(const Stock& origin, Field field);
-    Stock(const Stock& frozen, unsigned threadCount);
     [[nodiscard]] std::uint32_t NoteMoves(std::span<const Cut> cuts);
     void ExecuteSome(std::span<const Cut> cuts, SweptTiles& swept, CutResults& results);
     [[nodiscard]] bool Carve(const SweptTiles& swept, std::vector<std::atomic<bool>>& answers);
