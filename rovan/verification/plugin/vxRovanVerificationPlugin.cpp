@@ -138,7 +138,7 @@ void vxRovanVerificationPlugin::ExecutePendingCuts()
         m_progress.ExecuteCuts();
 }
 
-bool vxRovanVerificationPlugin::ShowCuts(const std::function<void(bool isHurried)>& draw)
+void vxRovanVerificationPlugin::ShowCuts(const std::function<void(bool isHurried)>& draw)
 {
     constexpr std::uint32_t ManyMoves = 100; // since the last picture
     ExecutePendingCuts();
@@ -151,7 +151,6 @@ bool vxRovanVerificationPlugin::ShowCuts(const std::function<void(bool isHurried
     attempts.Try([&] { draw(isHurried); });
     setHurried(false);
     attempts.Finish();
-    return true;
 }
 
 std::uint32_t vxRovanVerificationPlugin::GetLastVerifiedNciNr() const

@@ -39,7 +39,7 @@ public:
     }
     void Cut(const Move& start, const Move& move) override { m_progress.CutHostMove(start, move); }
     void ExecutePendingCuts() override;
-    bool ShowCuts(const std::function<void(bool isHurried)>& draw) override;
+    void ShowCuts(const std::function<void(bool isHurried)>& draw) override;
     void SynchronizePosition() override;
     [[nodiscard]] std::uint32_t GetLastVerifiedNciNr() const override;
     [[nodiscard]] std::uint32_t GetBatchSize() const override { return m_batches.GetSize(); }
