@@ -2,7 +2,6 @@
 
 #include <tests/rovan/toolpath/colouring/TestProgramme.h>
 
-#include <array>
 #include <cmath>
 
 // Another colouring of the toolpath of a million moves, which finish a free form on a five-axis machine. Where it

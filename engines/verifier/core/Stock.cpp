@@ -245,20 +245,6 @@ Stock::Stock(const Stock& origin, Field field)
 {
 }
 
-Stock::Stock(const Stock& frozen, unsigned threadCount)
-    : m_field(frozen.m_field),
-      m_threadCount(threadCount),
-      m_moves(frozen.m_moves),
-      m_changeCount(frozen.m_changeCount),
-      m_hasAllMoves(frozen.m_hasAllMoves)
-{
-}
-
-std::unique_ptr<const Stock> Stock::Freeze(unsigned threadCount) const
-{
-    return std::unique_ptr<const Stock>(new Stock(*this, threadCount));
-}
-
 std::unique_ptr<Stock> Stock::MakeUncut(const cadcam::BoundingBox<Vector>& room, double cell) const
 {
     return std::unique_ptr<Stock>(new Stock(*this, m_field.MakeUncut(room, cell)));

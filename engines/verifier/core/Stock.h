@@ -104,15 +104,10 @@ public:
     /// Whether any checked part of these cuts would come too near. Nothing is cut, nor remembered.
     [[nodiscard]] bool IsTouched(std::span<const Cut> cuts) const;
 
-    /// The same, but when a stock that turns is round, only one side of it is cut, until Finish is called or something
+    /// As Execute, but when a stock that turns is round, only one side of it is cut, until Finish is called or something
     /// else meets it. Before, nobody may look at it or change it in other ways.
     CutResults ExecuteForNow(std::span<const Cut> cuts);
     void Finish();
-
-    /// What there is to be seen of the stock, which stays as it is now while this one is cut. It must not be changed,
-    /// nor outlive this one.
-    /// @param threadCount how many threads may work at a time with the copy
-    [[nodiscard]] std::unique_ptr<const Stock> Freeze(unsigned threadCount) const;
 
     /// What is cut from now on can be taken back, as long as nothing else changes the stock.
     void BeginTrial();
@@ -123,7 +118,6 @@ public:
 
 private:
     Stock(const Stock& origin, Field field);
-    Stock(const Stock& frozen, unsigned threadCount);
     CutResults Execute(std::span<const Cut> cuts, RoundSide* side);
     [[nodiscard]] std::uint32_t NoteMoves(std::span<const Cut> cuts);
     void ExecuteSome(std::span<const Cut> cuts, const TileRange& room, SweptTiles& swept, CutResults& results);
