@@ -174,6 +174,8 @@ std::vector<Geometry> FindFixture(const vxRovanMachDef& machine, const Object& h
 {
     const Objects fixtures = CollectObjects(machine, mkdObjectType::Fixture);
     const Object axis = FindAxis(machine, holder);
+    if (!axis)
+        return {};
     const auto count = [&](const Object& fixture)
     { return CountCommonCarriers(machine, holder, FindSeat(machine, fixture, axis)); };
     const auto best = std::ranges::max_element(fixtures, {}, count);

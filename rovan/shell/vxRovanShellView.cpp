@@ -17,11 +17,10 @@ void vxRovanShell::FlushGraphUpdates()
     m_view.ShowWork();
 }
 
-bool vxRovanShell::ShowRun()
+void vxRovanShell::ShowRun()
 {
     const bool isSeen = m_view.GetGraphRepresentation() != nullptr && !IsPictureHeld();
     if (isSeen && m_core.verification != nullptr && m_core.verification->IsEnabled())
-        return m_core.verification->ShowCuts([this](bool) { FlushGraphUpdates(); });
+        return m_core.verification->ShowCuts([this] { FlushGraphUpdates(); });
     FlushGraphUpdates();
-    return true;
 }

@@ -7,7 +7,7 @@ class ROVAN_API vxRovanSerializationServices
 {
 public:
     /// An old file stays as it was until the new one is whole.
-    /// @throws vxmiscException CantWrite, and what vxRovanSerializer raises
+    /// @throws vxmiscException CantWrite with the file's name, and what vxRovanSerializer raises
     static void SaveSimulationObject(const vxRovanSimulation& simulation, const misc::vxstring& fileName);
 
     /// @throws vxmiscException UnexpectedEndOfInput for a file that can't be opened, and what vxRovanDeserializer

@@ -17,6 +17,7 @@
 // coloured by that.
 
 #include "Programme.h"
+#include "ToolpathLegend.h"
 
 #include <rovan/messages/vxRovanUtils.h>
 #include <rovan/report/vxRovanSimulationEventCounter.h>
@@ -85,40 +86,29 @@ void ShowPart(vxIRovanViewService& view)
 }
 
 using ToolpathColours = tpgraphic::vxToolpathColorScheme;
-struct Colouring
-{
-    std::string_view name;
-    ToolpathColours::ToolpathDrawModes mode;
-    std::vector<const char*> meanings = {}; ///< of its colours, unless their values tell it
-};
-const Colouring colourings[] = {
-    {"feed", ToolpathColours::Feed, {"feed", "rapid"}},
-    {"height", ToolpathColours::Height, {"down", "slowly down", "level", "slowly up", "up"}},
-    {"collisions", ToolpathColours::ObjectInterference, {"free", "collision", "near miss", "not checked"}},
+constexpr std::pair<std::string_view, ToolpathColours::ToolpathDrawModes> Colourings[] = {
+    {"feed", ToolpathColours::Feed},
+    {"height", ToolpathColours::Height},
+    {"collisions", ToolpathColours::ObjectInterference},
     {"sequence", ToolpathColours::Toolpathsequence},
     {"operation", ToolpathColours::Operationnumber},
     {"tool", ToolpathColours::Toolnumber},
 };
 
 /// Also says what the colours mean.
-void ShowToolpath(vxRovanFacade& simulation, std::string_view wanted)
+void ShowToolpath(vxRovanFacade& simulation, std::string_view colouring)
 {
-    const auto colouring = std::ranges::find(colourings, wanted, &Colouring::name);
-    if (colouring == std::end(colourings))
-        throw std::invalid_argument("a toolpath has no colours for " + std::string(wanted));
-    simulation.GetToolpathManager()->GetIniParams().SetDrawMode(colouring->mode);
+    const auto chosen = std::ranges::find(Colourings, colouring, [](const auto& one) { return one.first; });
+    if (chosen == std::end(Colourings))
+        throw std::invalid_argument("a toolpath has no colours for " + std::string(colouring));
+    simulation.GetToolpathManager()->GetIniParams().SetDrawMode(chosen->second);
     simulation.EnableToolpath(true);
-    const auto scheme = simulation.GetToolpathColorScheme(colouring->mode);
-    for (std::size_t index = 0; const auto& [value, color] : scheme->GetColorList())
-    {
-        const bool isNamed = index < colouring->meanings.size();
+    for (const auto& [color, meaning] : GetLegend(simulation, chosen->second))
         std::printf("toolpath: red %.0f%%, green %.0f%%, blue %.0f%%: %s\n",
                     100 * color.GetRed(),
                     100 * color.GetGreen(),
                     100 * color.GetBlue(),
-                    isNamed ? colouring->meanings[index] : value.ToAscii().c_str());
-        ++index;
-    }
+                    meaning.c_str());
 }
 
 void SavePicture(vxIRovanViewService& view, const char* file, void (*show)(vxIRovanViewService&))
@@ -141,8 +131,11 @@ public:
                           const double& /*fraction*/) override
     {
         Write(operation, move, Join(event, " hits "));
-        if (move.IsValid())
-            TakePicture(ShowCollision);
+        if (!move.IsValid() || m_pictureFile == nullptr)
+            return;
+        if (m_simulation.GetCurrentMove()->GetNciNr() != move->GetNciNr()) // contacts with the stock come a little late
+            m_simulation.SetCurrentMove(operation, move);
+        TakePicture(ShowCollision);
     }
 
     void OnProximityEvent(const vxRovProximityEvent& event, OperationIterator operation, MoveIterator move,

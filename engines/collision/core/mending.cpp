@@ -1,10 +1,11 @@
 #include <engines/collision/core/mending.h>
 
+#include <engines/collision/core/Grouped.h>
 #include <engines/collision/core/JoinedSets.h>
 
 #include <algorithm>
 #include <cmath>
-#include <numeric>
+#include <functional>
 #include <span>
 #include <utility>
 
@@ -23,16 +24,23 @@ Corners Sort(Corners corners) noexcept
     return corners;
 }
 
-/// Calls back with each run of neighbours that have the same key.
-template <class Item, class GetKey, class Visit>
-void ForEachGroup(std::span<const Item> items, const GetKey& getKey, const Visit& visit)
+/// Calls back with those that have the same key.
+/// @param list gets a function, and calls it with the lowest point and the item for each of them. That happens twice.
+template <class Item, class List, class GetKey, class Visit>
+void ForEachEqual(std::size_t pointCount, const List& list, const GetKey& getKey, const Visit& visit)
 {
-    for (auto first = items.begin(); first != items.end();)
+    Grouped<Item> byPoint(pointCount, list);
+    for (std::size_t point = 0; point < pointCount; ++point)
     {
-        const auto last =
-            std::find_if(first, items.end(), [&](const Item& item) { return getKey(item) != getKey(*first); });
-        visit(std::span(first, last));
-        first = last;
+        const std::span<Item> items = byPoint[point];
+        std::ranges::stable_sort(items, {}, getKey);
+        for (auto first = items.begin(); first != items.end();)
+        {
+            const auto last =
+                std::find_if(first, items.end(), [&](const Item& item) { return getKey(item) != getKey(*first); });
+            visit(std::span<const Item>(first, last));
+            first = last;
+        }
     }
 }
 
@@ -45,32 +53,47 @@ struct Pass
     int way;              ///< 1 from the low point to the high one, else -1
 };
 
-std::uint64_t GetEdge(const Pass& pass) noexcept
+/// The points of all edges that aren't passed as often one way as the other.
+std::vector<bool> FindRims(std::span<const std::uint32_t> triangles, const std::vector<Corners>& corners,
+                           std::size_t pointCount)
 {
-    return std::uint64_t{pass.low} << 32 | pass.high;
+    std::vector<std::uint64_t> sums(pointCount); // of the edges at each point
+    for (const std::uint32_t triangle : triangles)
+    {
+        const auto& [a, b, c] = corners[triangle];
+        const std::array<std::uint64_t, 3> edges = {HashEdge(a, b), HashEdge(b, c), HashEdge(c, a)};
+        sums[a] += edges[2] + edges[0];
+        sums[b] += edges[0] + edges[1];
+        sums[c] += edges[1] + edges[2];
+    }
+    std::vector<bool> areOnRim;
+    areOnRim.reserve(pointCount);
+    for (const std::uint64_t sum : sums)
+        areOnRim.push_back(sum != 0);
+    return areOnRim;
 }
 
-/// By their edges.
-/// @param counts asked for the low point of each edge
-template <class Counts>
-std::vector<Pass> FindPasses(std::span<const std::uint32_t> triangles, const std::vector<Corners>& corners,
-                             const Counts& counts)
+/// Calls back with all passes along an edge, for each edge between the chosen points.
+template <class Visit>
+void ForEachEdge(std::span<const std::uint32_t> triangles, const std::vector<Corners>& corners,
+                 const std::vector<bool>& areChosen, const Visit& visit)
 {
-    std::vector<Pass> passes;
-    for (std::uint32_t member = 0; member < triangles.size(); ++member)
-        for (std::size_t i = 0; i < 3; ++i)
-        {
-            const std::uint32_t from = corners[triangles[member]][i];
-            const std::uint32_t to = corners[triangles[member]][(i + 1) % 3];
-            if (counts(std::min(from, to)))
-                passes.push_back({std::min(from, to), std::max(from, to), member, from < to ? 1 : -1});
-        }
-    std::ranges::sort(passes, {}, GetEdge);
-    return passes;
+    const auto list = [&](const auto& add)
+    {
+        for (std::uint32_t member = 0; member < triangles.size(); ++member)
+            for (std::size_t i = 0; i < 3; ++i)
+            {
+                const std::uint32_t from = corners[triangles[member]][i];
+                const std::uint32_t to = corners[triangles[member]][(i + 1) % 3];
+                if (areChosen[from] && areChosen[to])
+                    add(std::min(from, to), {std::min(from, to), std::max(from, to), member, from < to ? 1 : -1});
+            }
+    };
+    ForEachEqual<Pass>(areChosen.size(), list, std::mem_fn(&Pass::high), visit);
 }
 
 /// Ways along edges that are passed more often the other way.
-Gaps FindGaps(std::span<const Pass> passes)
+Gaps FindGaps(std::span<const std::uint32_t> triangles, const std::vector<Corners>& corners, std::size_t pointCount)
 {
     Gaps gaps;
     const auto look = [&](std::span<const Pass> edge)
@@ -81,7 +104,7 @@ Gaps FindGaps(std::span<const Pass> passes)
         for (int i = 0; i < std::abs(sum); ++i)
             gaps.emplace(sum > 0 ? edge[0].high : edge[0].low, sum > 0 ? edge[0].low : edge[0].high);
     };
-    ForEachGroup(passes, GetEdge, look);
+    ForEachEdge(triangles, corners, FindRims(triangles, corners, pointCount), look);
     return gaps;
 }
 
@@ -145,8 +168,11 @@ private:
 
 /// What nothing is joined to sticks out, or stands there twice. It goes where else a patch would lie on it.
 void TakeStrays(Shells& shells, std::vector<std::uint32_t> rest, const std::vector<Corners>& corners,
-                std::vector<Corners>& patches)
+                std::vector<Corners>& patches, std::size_t pointCount)
 {
+    const std::vector<bool> areOnRim = FindRims(rest, corners, pointCount);
+    const auto isOnRim = [&](std::uint32_t corner) { return areOnRim[corner]; };
+    std::erase_if(rest, [&](std::uint32_t triangle) { return !std::ranges::all_of(corners[triangle], isOnRim); });
     const auto getPlace = [&](std::uint32_t triangle) { return Sort(corners[triangle]); };
     std::ranges::sort(rest, {}, getPlace);
     std::erase_if(patches,
@@ -165,16 +191,7 @@ void TakeStrays(Shells& shells, std::vector<std::uint32_t> rest, const std::vect
 bool CoverSmallHoles(Shells& shells, std::span<const std::uint32_t> rest, const std::vector<Corners>& corners,
                      const Points& points)
 {
-    std::vector<std::uint64_t> sums(points.size()); // of the edges that go up from each point
-    for (const std::uint32_t triangle : rest)
-        for (std::size_t i = 0; i < 3; ++i)
-        {
-            const std::uint32_t from = corners[triangle][i];
-            const std::uint32_t to = corners[triangle][(i + 1) % 3];
-            sums[std::min(from, to)] += HashEdge(from, to);
-        }
-    const std::vector<Pass> passes = FindPasses(rest, corners, [&](std::uint32_t point) { return sums[point] != 0; });
-    const std::vector<Corners> patches = CoverHoles(FindGaps(passes), points);
+    const std::vector<Corners> patches = CoverHoles(FindGaps(rest, corners, points.size()), points);
     const Surfaces surfaces(shells, rest, corners, points, patches);
     const auto isClosed = [&](std::uint32_t triangle)
     {
@@ -187,7 +204,8 @@ bool CoverSmallHoles(Shells& shells, std::span<const std::uint32_t> rest, const 
     return true;
 }
 
-bool LeaveOutRepeated(Shells& shells, std::vector<std::uint32_t>& rest, const std::vector<Corners>& corners)
+bool LeaveOutRepeated(Shells& shells, std::vector<std::uint32_t>& rest, const std::vector<Corners>& corners,
+                      std::size_t pointCount)
 {
     using Same = std::span<const std::uint32_t>;
     const auto getPlace = [&](std::uint32_t triangle) { return Sort(corners[triangle]); };
@@ -197,14 +215,22 @@ bool LeaveOutRepeated(Shells& shells, std::vector<std::uint32_t>& rest, const st
                                     [&, way = GetWayRound(corners[same[0]])](std::uint32_t triangle)
                                     { return GetWayRound(corners[triangle]) != way; });
     };
-    std::ranges::stable_sort(rest, {}, getPlace);
+    const auto list = [&](const auto& add)
+    {
+        for (const std::uint32_t triangle : rest)
+            add(std::ranges::min(corners[triangle]), triangle);
+    };
     std::vector<bool> haveOneSide(shells.count);
+    bool areAny = false;
     const auto look = [&](Same same)
     {
+        areAny = areAny || same.size() > 1;
         if (findOtherSide(same) == same.end())
             haveOneSide[shells.shellOf[same[0]]] = true;
     };
-    ForEachGroup(Same(rest), getPlace, look);
+    ForEachEqual<std::uint32_t>(pointCount, list, getPlace, look);
+    if (!areAny)
+        return false;
     std::vector<std::uint32_t> kept;
     const auto choose = [&](Same same)
     {
@@ -219,15 +245,21 @@ bool LeaveOutRepeated(Shells& shells, std::vector<std::uint32_t>& rest, const st
         for (const std::uint32_t triangle : std::span(kept).subspan(before))
             shells.shellOf[triangle] = shell;
     };
-    ForEachGroup(Same(rest), getPlace, choose);
-    std::ranges::sort(kept);
-    const bool areAny = kept.size() != rest.size();
+    ForEachEqual<std::uint32_t>(pointCount, list, getPlace, choose);
+    std::ranges::sort(kept, {}, [&](std::uint32_t triangle) { return std::pair(shells.shellOf[triangle], triangle); });
     rest = std::move(kept);
-    return areAny;
+    return true;
 }
 
-void TurnNeighbours(Shells& shells, std::span<const std::uint32_t> rest, std::vector<Corners>& corners)
+void TurnNeighbours(Shells& shells, std::span<const std::uint32_t> rest, std::vector<Corners>& corners,
+                    std::size_t pointCount)
 {
+    bool areAny = false;
+    const auto look = [&](std::span<const Pass> passes)
+    { areAny = areAny || (passes.size() == 2 && passes[0].way == passes[1].way); };
+    ForEachEdge(rest, corners, FindRims(rest, corners, pointCount), look);
+    if (!areAny)
+        return;
     const auto count = static_cast<std::uint32_t>(rest.size());
     JoinedSets sets(2 * std::size_t{count}); // each triangle as it is, and turned
     const auto join = [&](std::span<const Pass> passes)
@@ -238,8 +270,7 @@ void TurnNeighbours(Shells& shells, std::span<const std::uint32_t> rest, std::ve
         sets.Join(passes[0].member, passes[1].member + (faceSameWay ? 0 : count));
         sets.Join(passes[0].member + count, passes[1].member + (faceSameWay ? count : 0));
     };
-    const std::vector<Pass> allPasses = FindPasses(rest, corners, [](std::uint32_t) { return true; });
-    ForEachGroup(std::span<const Pass>(allPasses), GetEdge, join);
+    ForEachEdge(rest, corners, std::vector<bool>(pointCount, true), join);
     std::vector<std::uint32_t> unturned(2 * std::size_t{count});
     for (std::uint32_t member = 0; member < count; ++member)
         ++unturned[sets.Find(member)];
@@ -257,22 +288,16 @@ void TurnNeighbours(Shells& shells, std::span<const std::uint32_t> rest, std::ve
 void CloseOrLeaveOpen(Shells& shells, std::span<const std::uint32_t> rest, const std::vector<Corners>& corners,
                       const Points& points)
 {
-    const std::vector<Pass> passes = FindPasses(rest, corners, [](std::uint32_t) { return true; });
-    std::vector<Corners> patches = CoverHoles(FindGaps(passes), points);
-    TakeStrays(shells, {rest.begin(), rest.end()}, corners, patches);
+    std::vector<Corners> patches = CoverHoles(FindGaps(rest, corners, points.size()), points);
+    TakeStrays(shells, {rest.begin(), rest.end()}, corners, patches, points.size());
     const Surfaces surfaces(shells, rest, corners, points, patches);
     surfaces.AddPatches(shells, patches, points);
-    double open = 0;
     for (const std::uint32_t triangle : rest)
         if (std::uint32_t& shell = shells.shellOf[triangle]; shell != Shells::None && surfaces.HasLargeHoles(shell))
         {
-            open += GetArea(corners[triangle], points);
             shell = Shells::None;
+            shells.isOpen = true;
         }
-    double all = 0;
-    for (const Corners& triangle : corners)
-        all += GetArea(triangle, points);
-    shells.isOpen = open > LargestHoles * all;
 }
 
 bool JoinNearCorners(std::vector<Corners>& corners, const std::vector<std::uint32_t>& triangles, const Points& points)
@@ -284,10 +309,11 @@ bool JoinNearCorners(std::vector<Corners>& corners, const std::vector<std::uint3
     };
     std::vector<Place> places;
     std::vector<std::uint32_t> joined(points.size(), Shells::None);
+    const std::vector<bool> areOnRim = FindRims(triangles, corners, points.size());
     double greatest = 0;
     for (const std::uint32_t triangle : triangles)
         for (const std::uint32_t corner : corners[triangle])
-            if (std::exchange(joined[corner], corner) == Shells::None)
+            if (areOnRim[corner] && std::exchange(joined[corner], corner) == Shells::None)
             {
                 const Vector point(points[corner]);
                 places.push_back({Dot(Vector{0.5313, 0.6127, 0.5851}, point), corner});

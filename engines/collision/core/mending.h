@@ -10,8 +10,8 @@
 
 /// Steps that make closed shells of triangles which aren't.
 ///
-/// The rest is always these triangles, in the order of the mesh and with three corners each. The corners are those of
-/// all triangles.
+/// The rest is always these triangles, shell by shell, each in the order of the mesh and with three corners each. The
+/// corners are those of all triangles.
 namespace collision
 {
 
@@ -27,10 +27,12 @@ bool JoinNearCorners(std::vector<Corners>& corners, const std::vector<std::uint3
 /// Of triangles in the same place one stays for each way that they face, or only one when the whole shell was drawn
 /// from both sides.
 /// @returns whether others have gone
-bool LeaveOutRepeated(Shells& shells, std::vector<std::uint32_t>& rest, const std::vector<Corners>& corners);
+bool LeaveOutRepeated(Shells& shells, std::vector<std::uint32_t>& rest, const std::vector<Corners>& corners,
+                      std::size_t pointCount);
 
 /// Where only two triangles meet, they have to face the same way. Most are right.
-void TurnNeighbours(Shells& shells, std::span<const std::uint32_t> rest, std::vector<Corners>& corners);
+void TurnNeighbours(Shells& shells, std::span<const std::uint32_t> rest, std::vector<Corners>& corners,
+                    std::size_t pointCount);
 
 /// Covers small holes. What has larger ones belongs to no shell from then on.
 void CloseOrLeaveOpen(Shells& shells, std::span<const std::uint32_t> rest, const std::vector<Corners>& corners,

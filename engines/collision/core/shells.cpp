@@ -3,9 +3,10 @@
 #include <engines/collision/core/JoinedSets.h>
 #include <engines/collision/core/mending.h>
 
+#include <algorithm>
 #include <bit>
+#include <functional>
 #include <span>
-#include <unordered_map>
 #include <utility>
 
 namespace collision
@@ -19,16 +20,17 @@ std::uint64_t HashPoint(const cadcam::vxTPoint3d<float>& point) noexcept
     return Mix(Mix(bits(point.x) << 32 | bits(point.y)) + bits(point.z));
 }
 
-/// For each point the first one that is equal.
-std::vector<std::uint32_t> FindEqualPoints(const Points& points)
+/// For each item the number of the first one that is equal.
+template <class Item, class Hash>
+std::vector<std::uint32_t> FindFirsts(const std::vector<Item>& items, const Hash& hash)
 {
-    const std::size_t slots = std::bit_ceil(points.size() + 1) * 2;
+    const std::size_t slots = std::bit_ceil(items.size() + 1) * 2;
     std::vector<std::uint32_t> table(slots, Shells::None);
-    std::vector<std::uint32_t> firsts(points.size());
-    for (std::uint32_t i = 0; i < points.size(); ++i)
+    std::vector<std::uint32_t> firsts(items.size());
+    for (std::uint32_t i = 0; i < items.size(); ++i)
     {
-        std::size_t slot = HashPoint(points[i]) & (slots - 1);
-        while (table[slot] != Shells::None && points[table[slot]] != points[i])
+        std::size_t slot = hash(items[i]) & (slots - 1);
+        while (table[slot] != Shells::None && items[table[slot]] != items[i])
             slot = (slot + 1) & (slots - 1);
         if (table[slot] == Shells::None)
             table[slot] = i;
@@ -40,7 +42,7 @@ std::vector<std::uint32_t> FindEqualPoints(const Points& points)
 /// Gives equal points the same number.
 std::vector<Corners> NumberCorners(const cadcam::vxTMesh<float>& mesh)
 {
-    const std::vector<std::uint32_t> firsts = FindEqualPoints(mesh.GetPoints());
+    const std::vector<std::uint32_t> firsts = FindFirsts(mesh.GetPoints(), HashPoint);
     std::vector<Corners> numbers;
     numbers.reserve(mesh.GetNumberOfTriangles());
     for (const auto& triangle : mesh.GetTriangles())
@@ -83,72 +85,82 @@ Rest TakeShells(Shells& shells, const std::vector<Corners>& corners, const Point
     }
     struct Surface
     {
-        std::uint32_t shell = Shells::None; ///< that isn't closed yet
-        std::uint64_t edges = 0;            ///< 0 when each edge is passed as often one way as the other
-        std::uint64_t sides = 0;            ///< 0 when each triangle faces both ways: that encloses nothing yet
-        bool isKnown = false;
+        std::uint32_t rest = Shells::None;  ///< the shell of all that isn't closed
+        std::uint32_t shell = Shells::None; ///< that is looked at
+        std::uint64_t edges = 0;            ///< of it; 0 when each is passed as often one way as the other
+        std::uint64_t sides = 0;            ///< of it; 0 when each triangle faces both ways: that encloses nothing
     };
     std::vector<Surface> found(points.size()); // by the first of its points
+    std::vector<bool> areClosed;               // the shells
+    const auto addShell = [&]
+    {
+        areClosed.push_back(false);
+        return shells.count++;
+    };
     shells = {};
     for (const Corners& triangle : corners)
     {
         const std::uint32_t first = surfaces.Find(triangle[0]);
         Surface& surface = found[first];
-        if (!std::exchange(surface.isKnown, true))
+        if (surface.rest == Shells::None)
+        {
+            surface.rest = addShell();
             shells.points.push_back(points[first]);
+        }
         if (surface.shell == Shells::None)
-            surface.shell = shells.count++;
+            surface.shell = addShell();
         shells.shellOf.push_back(surface.shell);
         surface.edges += HashEdges(triangle);
         surface.sides += HashSide(triangle);
-        if (surface.edges == 0 && surface.sides != 0)
-            surface = {.isKnown = true};
+        if (surface.edges == 0)
+        {
+            areClosed[surface.shell] = surface.sides != 0;
+            surface = {.rest = surface.rest};
+        }
     }
-    std::vector<bool> isOpen(shells.count);
-    for (const Surface& surface : found)
-        if (surface.shell != Shells::None)
-            isOpen[surface.shell] = true;
     Rest rest;
     for (std::uint32_t i = 0; i < corners.size(); ++i)
-        if (isOpen[shells.shellOf[i]])
+        if (!areClosed[shells.shellOf[i]])
         {
             shells.areAllSound = false;
+            shells.shellOf[i] = HasThreeCorners(corners[i]) ? found[surfaces.Find(corners[i][0])].rest : Shells::None;
             if (HasThreeCorners(corners[i]))
                 rest.push_back(i);
-            else
-                shells.shellOf[i] = Shells::None;
         }
+    std::ranges::stable_sort(rest, {}, [&](std::uint32_t triangle) { return shells.shellOf[triangle]; });
     return rest;
 }
 
 /// Sound solids may also come after an open one. They begin where the edges added up to the same.
 void TakeLaterShells(Shells& shells, const std::vector<Corners>& corners, Rest& rest)
 {
-    struct Sums
+    std::vector<std::uint64_t> edges(1); // added up before each triangle, and after the last one
+    for (const std::uint32_t triangle : rest)
+        edges.push_back(edges.back() + HashEdges(corners[triangle]));
+    const std::vector<std::uint32_t> firsts = FindFirsts(edges, std::identity());
+    struct Place
     {
         std::uint64_t edges = 0;
         std::uint64_t sides = 0;
     };
-    std::vector<Sums> sums(1); // before each triangle that is left, and after the last one
-    std::unordered_map<std::uint64_t, std::size_t> starts = {{0, 0}}; // by the sums of edges
-    starts.reserve(rest.size());
+    std::vector<Place> places(1);                  // the same for the triangles that are left
+    std::vector<std::size_t> starts(edges.size()); // the last of these places with the same edges
     Rest left;
-    for (const std::uint32_t triangle : rest)
+    for (std::size_t i = 0; i < rest.size(); ++i)
     {
-        const Sums now = {sums.back().edges + HashEdges(corners[triangle]),
-                          sums.back().sides + HashSide(corners[triangle])};
-        left.push_back(triangle);
-        sums.push_back(now);
-        std::size_t& start = starts.emplace(now.edges, left.size()).first->second;
-        if (start >= left.size() || sums[start].edges != now.edges)
+        const Place here = {edges[i + 1], places.back().sides + HashSide(corners[rest[i]])};
+        left.push_back(rest[i]);
+        places.push_back(here);
+        std::size_t& start = starts[firsts[i + 1]];
+        if (start >= left.size() || places[start].edges != here.edges || places[start].sides == here.sides)
             start = left.size();
-        else if (sums[start].sides != now.sides)
+        else
         {
             for (const std::uint32_t member : std::span(left).subspan(start))
                 shells.shellOf[member] = shells.count;
             ++shells.count;
             left.resize(start);
-            sums.resize(start + 1);
+            places.resize(start + 1);
         }
     }
     rest = std::move(left);
@@ -166,11 +178,11 @@ Shells FindShells(const cadcam::vxTMesh<float>& mesh)
         return shells;
     if (JoinNearCorners(corners, rest, points))
         rest = TakeShells(shells, corners, points);
-    TurnNeighbours(shells, rest, corners);
+    TurnNeighbours(shells, rest, corners, points.size());
     TakeLaterShells(shells, corners, rest);
-    if (LeaveOutRepeated(shells, rest, corners))
+    if (LeaveOutRepeated(shells, rest, corners, points.size()))
     {
-        TurnNeighbours(shells, rest, corners);
+        TurnNeighbours(shells, rest, corners, points.size());
         TakeLaterShells(shells, corners, rest);
     }
     CloseOrLeaveOpen(shells, rest, corners, points);

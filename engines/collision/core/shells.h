@@ -8,14 +8,15 @@
 #include <cstdint>
 #include <vector>
 
-/// What a mesh encloses.
+/// Finds the solids in a mesh, which is no more than a list of triangles.
 ///
 /// Triangles are a closed shell when each edge is passed as often one way as the other: then every point is either
 /// inside or outside, whatever else is wrong with them. Files hold one solid after the other, so what comes in a row is
 /// a shell as soon as it is closed. Where the triangles stand in another order, the shells are others, but closed all
 /// the same.
 ///
-/// What is never closed is mended (mending.h) and looked at again.
+/// What is never closed is mended (mending.h) and looked at again. Which shells are solids, and which are cavities, is
+/// told by FindSides (cavities.h).
 namespace collision
 {
 

@@ -70,7 +70,7 @@ ToolPointer ListKind(auto& archive, const vxGenericRevolvedTool& tool)
 vxTMesh<double> CreateMesh(const vxSolidDefinition& solid)
 {
     const double size = GetBoundingBoxDiagonal(solid.GetBoundingBox());
-    return CreatePartMesh(solid, {.chordTolerance = std::max(0.01, 1e-6 * size)});
+    return CreatePartMesh(solid, {.chordTolerance = std::max(0.01, 1e-6 * size), .inset = 0.01});
 }
 
 /// The holder together with an arbor that the tool can't have any more.

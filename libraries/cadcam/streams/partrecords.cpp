@@ -4,6 +4,7 @@
 #include <cadcam/curves/kindofcurve.h>
 #include <cadcam/errors/vxcadcamException.h>
 #include <cadcam/solids/copysolid.h>
+#include <cadcam/solids/repairoutlines.h>
 #include <cadcam/solids/visitsolid.h>
 #include <cadcam/streams/codes.h>
 #include <cadcam/streams/curverecords.h>
@@ -71,8 +72,10 @@ Solid ListSolid(auto& archive, const vxRevolvedSolidDefinition& solid)
 
 std::vector<vx2dContour<double>> ExchangeOutlines(auto& archive, const std::vector<vx2dContour<double>>& outlines)
 {
-    if (archive.IsSinceButNot921(881))
+    if (archive.IsSinceButNot921(914))
         return Exchange(archive, outlines);
+    if (archive.IsSinceButNot921(881)) // when arcs came without their end points, which miss those of their neighbours
+        return RepairOutlines(Exchange(archive, outlines), 1e-6);
     return PolyLinesToContours(Exchange(archive, std::vector<vx2dPolyLine<double>>()));
 }
 

@@ -3,6 +3,7 @@
 #include <cadcam/streams/attributerecords.h>
 #include <cadcam/streams/meshrecords.h>
 #include <cadcam/streams/toolrecords.h>
+#include <cadcam/tools/special/vxGenericTool.h>
 
 #include <array>
 
@@ -124,7 +125,9 @@ void Write(RecordWriter& writer, const vxEnrichedTool& tool)
 
 void Read(RecordReader& reader, vxEnrichedTool& tool)
 {
-    const auto fields = reader.Take<ToolFields>();
+    auto fields = reader.Take<ToolFields>();
+    if (!fields.tool) // in old files, whose jobs go on with an empty holder
+        fields.tool = misc::MakeAutoPointer<vxGenericTool>();
     tool = vxEnrichedTool(
         fields.tool, fields.name, fields.number, fields.tolerance, fields.comment, fields.meshes, fields.isAdditive);
 }

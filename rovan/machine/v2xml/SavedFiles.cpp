@@ -112,6 +112,8 @@ misc::vxstring SavedFiles::Add(const misc::vxstring& path, File file)
             candidate.SetName(WithNumber(wanted.GetName(), count));
         file.name = candidate.GetFileName();
         const misc::vxstring key = misc::ToLowerCopy(file.name);
+        if (key == misc::ToLowerCopy(m_document.GetFileName()))
+            continue;
         if (const auto known = m_files.find(key); known != m_files.end())
         {
             if (AreSame(known->second, file))

@@ -5,6 +5,7 @@
 
 #include <misc/core/numbertext.h>
 
+#include <algorithm>
 #include <map>
 
 namespace rovan
@@ -48,12 +49,16 @@ public:
     }
 
 private:
-    /// What is in a magazine is to be mounted beside what the machine has itself.
     /// @param source whose number the name takes over
-    misc::vxstring MakeName(const misc::vxstring& prefix, const misc::vxstring& source)
+    /// @param trees whose objects may be mounted beside the new one
+    misc::vxstring MakeName(const misc::vxstring& prefix, const misc::vxstring& source,
+                            const std::vector<misc::vxstring>& trees)
     {
-        const auto isTaken = [this](const misc::vxstring& name)
-        { return m_definition.ContainsObjectInTree(name, m_treeName) || m_definition.ContainsObjectInTree(name, {}); };
+        const auto isTaken = [&](const misc::vxstring& name)
+        {
+            return std::ranges::any_of(
+                trees, [&](const misc::vxstring& tree) { return m_definition.ContainsObjectInTree(name, tree); });
+        };
         const misc::vxstring first = prefix + GetTrailingDigits(source);
         misc::vxstring name = first;
         for (unsigned& count = m_lastCounts[first]; isTaken(name);)
@@ -63,7 +68,7 @@ private:
 
     Object AddStock(const Object& workpiece)
     {
-        const misc::vxstring name = MakeName(u"stock", workpiece->GetName());
+        const misc::vxstring name = MakeName(u"stock", workpiece->GetName(), {{}, m_treeName});
         const misc::vxstring fileName = name + u".stl";
         const std::optional<misc::vxstring> path = m_meshes.FindBesideMachine(fileName);
         const auto stock = misc::MakeAutoPointer<mkdStockGeometry>(
@@ -75,7 +80,9 @@ private:
 
     void AddInitialStock(const mkdPolygonalGeometry& stock, const Object& workpiece)
     {
-        const misc::vxstring name = MakeName(u"initialstock", stock.GetName());
+        std::vector<misc::vxstring> trees = m_definition.GetMagazineNames();
+        trees.emplace_back();
+        const misc::vxstring name = MakeName(u"initialstock", stock.GetName(), trees);
         const auto initialStock =
             misc::MakeAutoPointer<mkdInitialStock>(name,
                                                    stock.GetMesh() ? stock.GetMesh() : m_meshes.MakeEmptyMesh(),

@@ -13,10 +13,11 @@ namespace
 using NamedMeshes = vxRovanSimulation::NamedMeshes;
 using rovan::mkdPolygonalGeometry;
 
+/// With what the machine's scripts have made of its moves.
 vxRovanOperationsProgramme MakeProgramme(const Core& core)
 {
     const Programme& programme = *core.programme;
-    if (programme.input)
+    if (programme.input && !core.scripts)
         return *programme.input;
     vxRovanOperationsProgramme::Operations operations;
     for (const auto& operation : programme.operations->GetOperations())

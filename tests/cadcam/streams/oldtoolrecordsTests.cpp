@@ -4,6 +4,8 @@
 #include <cadcam/streams/curverecords.h>
 #include <cadcam/streams/meshrecords.h>
 #include <cadcam/streams/toolrecords.h>
+#include <cadcam/toolmeshes/vxToolMeshCreator.h>
+#include <cadcam/tools/turning/converttogeneric.h>
 
 #include <tests/support/Exceptions.h>
 #include <tests/support/Records.h>
@@ -297,8 +299,8 @@ TEST(OldToolRecord, HasFewerValuesOfOtherTools)
         {"name", 1030, ToBytes(30) + drawn(1030), getNameLength, 0},
         {"name", 1031, ToBytes(30) + drawn(1031), getNameLength, 3},
         {"arbor", 744, ToBytes(40) + extruded(744, false), getTriangles, 0},
-        {"arbor", 745, ToBytes(40) + extruded(745, true), getTriangles, 30},
-        {"arbor", 899, ToBytes(40) + extruded(899, true), getTriangles, 30},
+        {"arbor", 745, ToBytes(40) + extruded(745, true), getTriangles, 29.98}, // drawn in by 0.01
+        {"arbor", 899, ToBytes(40) + extruded(899, true), getTriangles, 29.98},
         {"arbor", 900, ToBytes(40) + extruded(900, false), getTriangles, 0},
         {"tool of any parts", 921, ToBytes(19) + extruded(921, true), getPartCount, 3},
         {"wire's flag", 598, ToBytes(23, Millimetres, 0.5F, 9.0F), getWireFlag, 1},
@@ -368,6 +370,38 @@ TEST(OldToolRecord, HasFewerValuesOfASolid)
         {"contour turning holder", 918, tool(ToBytes(Millimetres, 5), 918), getHeight, 0},
         {"mesh", 300, tool(ToBytes(Millimetres, 2, Millimetres, None, None), 300), getHeight, 0},
     });
+}
+
+/// Arcs had no end points of their own, and what they work out misses those of the lines beside them.
+TEST(OldToolRecord, HasInsertsWithGaps)
+{
+    const auto write = [](const vx2dContour<double>& outline)
+    {
+        std::string bytes = ToBytes(4, outline.GetElements().size());
+        for (const auto& element : outline.GetElements())
+            if (const auto* const arc = dynamic_cast<const vx2dArc<double>*>(element.Get()))
+                bytes += ToBytes(2, 0, arc->GetCenter(), arc->GetRadius(), arc->GetStartAngle(), arc->GetSweepAngle());
+            else
+                bytes += ToBytes(1, 0, element->GetStartPoint(), 0, element->GetEndPoint());
+        return bytes;
+    };
+    const misc::vxAutoPointer<vxTypedExtrudedTool> inserts[] = {
+        misc::MakeAutoPointer<vxTriangleTurningTool>(tests::Metric),
+        misc::MakeAutoPointer<vxDiamondTurningTool>(tests::Metric),
+        misc::MakeAutoPointer<vxSquareTurningTool>(tests::Metric)};
+    for (const auto& insert : inserts)
+        for (const Version version : {881U, 913U})
+        {
+            SCOPED_TRACE(testing::Message() << insert->GetKindIndex() << " in version " << version);
+            const vxGenericExtrudedTool drawn = ConvertToGenericExtrudedTool(*insert, 0.005);
+            const auto& solid = dynamic_cast<const vxExtrudedSolidDefinition&>(drawn.GetCuttingPart().GetSolid());
+            const std::string bytes =
+                ToBytes(40, Millimetres, Millimetres, 1, One) + write(solid.GetProfile().elements.front()) +
+                ToBytes(solid.GetProfile().planeOffset, solid.GetProfile().planeAxis, solid.GetExtrusionVector()) +
+                If(version <= 899, Cylinder(version, 7, 11)) + Cylinder(version, 25, 30);
+            const auto read = FromBytes<ToolPointer>(bytes, {.version = version});
+            EXPECT_NO_THROW((void)vxToolMeshCreator(*read, {}).GetMesh(ToolParts::CuttingPart));
+        }
 }
 
 TEST(OldToolRecord, MayHaveNoTool)

@@ -2,6 +2,7 @@
 #include <cadcam/streams/meshrecords.h>
 #include <cadcam/streams/postedrecords.h>
 #include <cadcam/streams/toolrecords.h>
+#include <cadcam/tools/special/vxGenericTool.h>
 #include <cadcam/tools/special/vxWireTool.h>
 
 #include <tests/support/Exceptions.h>
@@ -90,7 +91,7 @@ TEST(EnrichedToolRecord, DiffersInOldFiles)
     {
         SCOPED_TRACE(version);
         const auto read = FromBytes<cadcam::vxEnrichedTool>(bytes, {.version = version});
-        EXPECT_EQ(read.GetTool().IsNull(), version < 788);
+        EXPECT_EQ(dynamic_cast<const cadcam::vxGenericTool*>(read.GetTool().Get()) != nullptr, version < 788);
         EXPECT_EQ(read.GetName(), name);
         EXPECT_EQ(read.GetNumber(), 5U);
         EXPECT_EQ(read.GetComment(), B);

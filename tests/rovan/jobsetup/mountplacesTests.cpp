@@ -66,6 +66,7 @@ TEST(ToolPlaces, AreNamedAfterWhatHoldsThem)
         {"NTX2000", "turn:A ( transform:P ( tool:T ) ) turn:B ( fixture:G )", "P: T"},
         {"NTX2000", "turn:A ( tool:T turn:B ( fixture:G ) )", "A: T G"},
         {"NTX2000", "turn:A ( tool:T turn:B ( fixture:G stock:S ) )", "A: T"},
+        {"NTX2000", "transform:P ( tool:T turn:B ( fixture:G ) )", "P: T"},
     };
     for (const auto& [machineName, machine, places] : cases)
     {

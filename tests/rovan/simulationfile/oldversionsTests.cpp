@@ -335,7 +335,7 @@ TEST(OldSimulationFiles, MayHaveToolsThatCantExist)
     const auto& tools = simulation.GetOperations().front().GetTools();
     ASSERT_EQ(tools.size(), 2U);
     EXPECT_NEAR(tools[0].GetTool()->GetHolder().GetSolid().GetHeight(), 30, 1e-9);
-    EXPECT_FALSE(tools[1].GetTool());
+    EXPECT_EQ(tools[1].GetTool()->GetPartsLength(cadcam::ToolParts::All), 0);
     EXPECT_EQ(simulation.GetOperationsProgramme().GetWarningMessages(),
               std::vector{GetText(cadcam::LostData::TaperMillWidened)});
 

@@ -321,7 +321,9 @@ TEST(SimulationFile, LeavesTheOldOneWholeWhenItCantBeSaved)
     EXPECT_THROW(vxRovanSerializationServices::SaveSimulationObject(unsuitable, path), misc::vxException);
     {
         const tests::FullDisk disk(old.size() / 2);
-        EXPECT_THROW(vxRovanSerializationServices::SaveSimulationObject(MakeSimulation(), path), misc::vxException);
+        const auto getName = [](const misc::vxException& error) { return error.GetHistory().front().second; };
+        EXPECT_THAT([&] { vxRovanSerializationServices::SaveSimulationObject(MakeSimulation(), path); },
+                    testing::Throws<misc::vxException>(testing::ResultOf(getName, path)));
     }
     EXPECT_EQ(tests::ReadBytes(file), old);
     EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder.Path()), {}), 1);

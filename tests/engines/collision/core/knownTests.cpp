@@ -166,6 +166,12 @@ TEST(KnownDistances, TellInsideFromOutside)
     withFin.EditTriangles().push_back(tests::Triangle<float>(corners[0], corners[1], middle));
     divided.EditTriangles()[0].points[1] = middle;
     divided.EditTriangles().push_back(tests::Triangle<float>(middle, corners[1], corners[2]));
+    Mesh bothWays = shapes::Join(large, shapes::TurnInsideOut(large));
+    shapes::Random random(1);
+    std::ranges::shuffle(bothWays.EditTriangles(), random);
+    const Mesh beside = shapes::Move(large, 10, 0, 0);
+    Mesh mixed = shapes::Join(bothWays, shapes::Move(crooked, 20, 0, 0));
+    std::ranges::shuffle(mixed.EditTriangles(), random);
     const Mesh pierced = // through the wall, which is 2 thick
         shapes::Join(hollow, shapes::TurnInsideOut(shapes::Move(shapes::MakeBox(3, 2, 2), 2.7F, 0, 0)));
     Mesh cut = hollow; // the cavity reaches the corner of the solid
@@ -196,6 +202,11 @@ TEST(KnownDistances, TellInsideFromOutside)
         {"each triangle twice", shapes::Join(large, large), small, true},
         {"each triangle from both sides", shapes::Join(large, shapes::TurnInsideOut(large)), small, true},
         {"a triangle that faces the wrong way", crooked, small, true},
+        {"each triangle from both sides, before a solid with a common wall",
+         shapes::Join(bothWays, beside),
+         small,
+         true},
+        {"each triangle from both sides, mixed with another solid", mixed, small, true},
         {"an edge that only one side divides", divided, small, true},
         {"a triangle without area", withNeedle, small, true},
         {"a triangle that sticks out", withFin, small, true},

@@ -7,6 +7,7 @@
 #include <rovan/machine/model/mkdTranslationalAxis.h>
 #include <rovan/machine/model/mkdWireEDMHead.h>
 #include <rovan/machine/model/mkdWorkPiece.h>
+#include <rovan/machine/query/mounting.h>
 
 #include <cadcam/errors/codes.h>
 
@@ -481,7 +482,10 @@ TEST(vxV2XMLReader, GivesEachWorkpieceItsStocks)
     folder.Write(
         Geometry("wp3", workpiece) + Transform("table", "", Geometry("blank", workpiece)) +
         Transform("table2", "", Geometry("part", workpiece) + Geometry("cut", R"(objtype="stock" geo="blank.wp")")) +
-        R"(<magazine><head name="pallet">)" + Geometry("spare", workpiece) + "</head></magazine>");
+        R"(<magazine><head name="pallet">)" + Geometry("spare", workpiece) + R"(</head><head name="rack">)" +
+        Geometry("rod", workpiece) + Geometry("bar", R"(objtype="stock" geo="blank.wp")") +
+        R"(</head><head name="shelf">)" + Geometry("lid", workpiece) +
+        Geometry("sheet", R"(objtype="stock" geo="blank.wp")") + "</head></magazine>");
     const auto machine = folder.Read();
     EXPECT_THAT(Describe(machine->GetMainTreeTopDown()),
                 ElementsAre(u"initialstock3",
@@ -497,12 +501,16 @@ TEST(vxV2XMLReader, GivesEachWorkpieceItsStocks)
                             u"wp3"));
     EXPECT_THAT(Describe(machine->GetTreeTopDown(u"pallet")),
                 ElementsAre(u"spare", u"stock-1", u"initialstock1")); // to stand beside the others
+    EXPECT_THAT(Describe(machine->GetTreeTopDown(u"rack")), ElementsAre(u"rod", u"bar", u"initialstock-2"));
+    EXPECT_THAT(Describe(machine->GetTreeTopDown(u"shelf")), ElementsAre(u"lid", u"sheet", u"initialstock-3"));
     const auto stock = Get<rovan::mkdStockGeometry>(*machine, u"stock3");
     const auto initialStock = Get<rovan::mkdInitialStock>(*machine, u"initialstock3");
     EXPECT_EQ(stock->GetMesh()->GetBoundingBox().max.x, 3);
     EXPECT_EQ(initialStock->GetMesh(), stock->GetMesh());
     EXPECT_EQ(initialStock->GetAppearance().GetTransparency(), 0.8F);
     EXPECT_FALSE(Get<rovan::mkdStockGeometry>(*machine, u"cut")->GetMesh());
+    for (const char16_t* const part : {u"rack", u"shelf"})
+        EXPECT_NO_THROW(rovan::vxRovanMachDefHelper::AddSubDefinition(*machine, u"table", part));
     EXPECT_THAT(log.TakeLines(), IsEmpty());
 }
 

@@ -184,6 +184,18 @@ TEST(vxV2XMLWriter, GivesEachMeshAFileOfItsOwn)
     EXPECT_EQ(ReadFolder(elsewhere).size(), 5); // the document and four different meshes
 }
 
+/// Whatever the user calls the document.
+TEST(vxV2XMLWriter, KeepsAMeshThatHasTheNameOfTheDocument)
+{
+    const MachineFolder folder;
+    folder.WriteTriangle("new.xml", 2);
+    folder.Write(Geometry("part", R"(objtype="workpiece" geo="new.xml")"));
+    const auto machine = folder.Read();
+    Save(*machine, folder, "new.xml");
+    vxIMachineStream stream(folder.GetPath("new.xml"));
+    EXPECT_EQ(GetMeshSize(*rovan::vxV2XMLReader(stream).Read({}), u"part"), 2);
+}
+
 TEST(vxV2XMLWriter, GivesEachScriptAFileOfItsOwn)
 {
     const MachineFolder other;

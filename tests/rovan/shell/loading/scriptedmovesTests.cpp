@@ -148,6 +148,12 @@ TEST_F(ScriptedMoves, StandBetweenThoseOfSeveralStreams)
     EXPECT_EQ(lathe.shell.GetProgramme()->GetTotalMoveEntryCount(), 2 * moveCount);
     lathe.Run();
     EXPECT_EQ(lathe.GetNciNr(), 2 * moveCount);
+
+    const auto saved = lathe.shell.GetSimulationSnapshot();
+    vxIMachineStream unscripted(Host::GetMachineFile("millturn"));
+    lathe.shell.LoadMachineDefinition(unscripted, nullptr);
+    lathe.shell.LoadSimulation(*saved, nullptr, true);
+    EXPECT_EQ(lathe.shell.GetProgramme()->GetTotalMoveEntryCount(), 2 * moveCount);
 }
 
 /// What the host says of its moves still holds for them.
