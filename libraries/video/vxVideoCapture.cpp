@@ -5,6 +5,7 @@
 #include <platform/thread.h>
 
 #include <algorithm>
+#include <utility>
 
 namespace vxVideo
 {
@@ -88,7 +89,8 @@ void vxVideoCapture::Stop()
         thread.join();
     m_threads.clear();
     misc::Attempts attempts;
-    if ((m_tracks & vxVideoStream::Video) != 0 && m_stream->IsOpen())
+    const bool hadPictures = (std::exchange(m_tracks, 0) & vxVideoStream::Video) != 0; // the listener may stop it, too
+    if (hadPictures && m_stream->IsOpen())
         attempts.Try([this] { WriteLastFrame(); });
     if (m_stream)
         attempts.Try([this] { m_stream->Close(); });
