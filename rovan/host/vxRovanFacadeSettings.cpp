@@ -142,7 +142,10 @@ bool vxRovanFacade::GetAutomaticRenderingScene() const
 
 bool vxRovanFacade::SetAutomaticRenderingScene(bool isEnabled, bool keepsPending, bool rendersNow)
 {
-    return GetSimulation()->shell.SetAutomaticRendering(isEnabled, keepsPending, rendersNow);
+    const std::shared_ptr<HostedSimulation> simulation = GetSimulation();
+    if (!isEnabled && simulation->shell.GetSimulationStatus() == vxRovanSimulationStatus::Running)
+        simulation->shell.GetView().ShowWork(true); // those of fast runs have rough stocks, and this one stays
+    return simulation->shell.SetAutomaticRendering(isEnabled, keepsPending, rendersNow);
 }
 
 void vxRovanFacade::SetRenderLock(bool isLocked)

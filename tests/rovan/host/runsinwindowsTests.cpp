@@ -77,4 +77,22 @@ TEST(RunsInWindows, ShowWhereTheyHaltAtOnce)
     }
 }
 
+/// In fast runs stocks are rough.
+TEST(FastRuns, LeaveNoRoughPictureWhenTheHostWantsNoMore)
+{
+    tests::Host host("mill3", tests::WithoutChecks());
+    host.facade.EnableVerification(true);
+    host.facade.GetViewService().SetSceneSize(300, 200);
+    host.facade.LoadOperations(MakeRows(400), measures::vxUnitsFactory::Metric, nullptr, nullptr);
+    host.facade.RunSimulation(false);
+    while (host.facade.GetCurrentMove()->GetNciNr() < 20'000)
+        platform::HandleMessages();
+    ASSERT_EQ(host.facade.GetSimulationStatus(), vxRovanSimulationStatus::Running);
+    host.facade.SetAutomaticRenderingScene(false, false, false);
+    const platform::Image held = GetPicture(host.facade.GetViewService());
+    host.facade.SetAutomaticRenderingScene(true, true, false);
+    host.facade.GetViewService().RenderScene();
+    EXPECT_EQ(GetPicture(host.facade.GetViewService()).pixels, held.pixels);
+}
+
 } // namespace
