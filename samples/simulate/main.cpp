@@ -7,8 +7,10 @@
 //   --save     keeps the programme with its tools in a file whose name ends in ".sim"
 //   --presentation
 //              makes a program that shows all of it to somebody who has nothing of this software
-//   --film     shows how it all happens, as an mp4 file. It takes as long as the film, which is half a minute at most
-//   --picture  shows the first collision, or how the machine stands in the end
+//   --film     shows the work from near by, as an mp4 file. It takes as long as the film, which is half a minute at
+//   most,
+//              and three seconds for the first collision
+//   --picture  shows where the first collision begins, or how the machine stands in the end
 //   --part     saves what is left of the stock
 //   --report   nobody watches: all is simulated at once, and the file says what has happened. With --picture, too, the
 //              programme then runs once more
@@ -29,13 +31,16 @@
 #include <platform/messages.h>
 
 #include <algorithm>
+#include <chrono>
 #include <cmath>
 #include <cstdio>
+#include <optional>
 #include <set>
 #include <span>
 #include <sstream>
 #include <stdexcept>
 #include <string_view>
+#include <thread>
 #include <utility>
 
 namespace
@@ -57,26 +62,44 @@ struct Files
 };
 
 /// Looks at the tool from near by. All that could be in the way is seen through.
-void ShowCollision(vxIRovanViewService& view)
+void ShowCollision(vxRovanFacade& simulation)
 {
     constexpr float Surroundings = 2.5F; // of the tool and the part
+    vxIRovanViewService& view = simulation.GetViewService();
     view.EnableToolFocus(true);
-    view.EnableGeometries(true, true);
-    view.EnableWorkpiece(true, true, false); // what has been cut too deep shows the finished part
-    view.EnableMachineHousing(false, false, false);
-    view.EnableFixture(true, false);
-
-    vxRovanView camera = view.GetCurrentView();
-    camera.SetOrthoLeft(Surroundings * camera.GetOrthoLeft());
-    camera.SetOrthoRight(Surroundings * camera.GetOrthoRight());
-    camera.SetOrthoBottom(Surroundings * camera.GetOrthoBottom());
-    camera.SetOrthoTop(Surroundings * camera.GetOrthoTop());
+    const vxRovanView tool = view.GetCurrentView();
+    view.EnableMachineFocus(true); // a view that follows the tool turns with it
+    vxRovanView camera = view.GetCurrentView().CreateIso();
+    const vxRovanView::Point tip = simulation.GetToolTip();
+    camera.SetViewPoint(tip + (camera.GetViewPoint() - camera.GetSceneCenter()));
+    camera.SetSceneCenter(tip);
+    camera.SetOrthoLeft(Surroundings * tool.GetOrthoLeft());
+    camera.SetOrthoRight(Surroundings * tool.GetOrthoRight());
+    camera.SetOrthoBottom(Surroundings * tool.GetOrthoBottom());
+    camera.SetOrthoTop(Surroundings * tool.GetOrthoTop());
     view.SetCurrentView(camera);
+
+    view.EnableGeometries(true, true);
+    view.EnableWorkpiece(false, false, false);
+    view.EnableStock(true, true, false);
+    view.EnableFixture(true, true);
+    view.EnableMachineHousing(false, false, false);
+}
+
+/// Goes along with the work. What is around it is seen through.
+void ShowWork(vxIRovanViewService& view)
+{
+    view.EnableWorkAreaFocus(true);
+    view.EnableGeometries(true, true);
+    view.EnableWorkpiece(false, false, false);
+    view.EnableFixture(true, false);
+    view.EnableMachineHousing(false, false, false);
 }
 
 /// Looks at what is left of the stock, and at what holds it.
-void ShowPart(vxIRovanViewService& view)
+void ShowPart(vxRovanFacade& simulation)
 {
+    vxIRovanViewService& view = simulation.GetViewService();
     view.EnableGeometries(false, false);
     view.EnableTools(false, false, false);
     view.EnableWorkpiece(false, false, false); // the finished part, which the stock should have become
@@ -111,12 +134,14 @@ void ShowToolpath(vxRovanFacade& simulation, std::string_view colouring)
                     meaning.c_str());
 }
 
-void SavePicture(vxIRovanViewService& view, const char* file, void (*show)(vxIRovanViewService&))
+constexpr int Width = 1200; // of pictures and films
+constexpr int Height = 900;
+
+void SavePicture(vxRovanFacade& simulation, const char* file, void (*show)(vxRovanFacade&))
 {
-    constexpr int Width = 1200;
-    constexpr int Height = 900;
+    vxIRovanViewService& view = simulation.GetViewService();
     view.SetSceneSize(Width, Height);
-    show(view);
+    show(simulation);
     view.SaveScreen(file, Width, Height, u"image/png");
 }
 
@@ -131,11 +156,33 @@ public:
                           const double& /*fraction*/) override
     {
         Write(operation, move, Join(event, " hits "));
-        if (!move.IsValid() || m_pictureFile == nullptr)
+        m_touches = true;
+        if (!move.IsValid() || m_crash || !IsWatched())
             return;
-        if (m_simulation.GetCurrentMove()->GetNciNr() != move->GetNciNr()) // contacts with the stock come a little late
-            m_simulation.SetCurrentMove(operation, move);
+        m_crash.emplace(operation, move);
+        m_simulation.PauseSimulation();
+    }
+
+    /// A contact is told at the end of its move or later, when the tool may be free again. So the first one is shown
+    /// where it begins, in a film for a while.
+    void ShowCrash()
+    {
+        constexpr int Steps = 50;
+        if (!m_crash || std::exchange(m_isCrashShown, true))
+            return;
+        const auto& [operation, move] = *m_crash;
+        m_touches = move->GetNciNr() == operation->GetComplexMoveListBegin()->GetNciNr(); // it has no places on its way
+        m_isLooking = true;
+        m_simulation.SetAutomaticRenderingScene(false, false, false);
+        for (int step = 1; step <= Steps && !m_touches; ++step)
+            m_simulation.SetCurrentMoveBySimulationProgression(
+                m_simulation.GetSimulationProgression(*move, static_cast<double>(step) / Steps));
+        m_simulation.SetAutomaticRenderingScene(true, false, true);
+        m_isLooking = false;
+        if (m_simulation.GetViewService().CaptureInProgress())
+            std::this_thread::sleep_for(std::chrono::seconds(3));
         TakePicture(ShowCollision);
+        m_simulation.RunSimulation(false);
     }
 
     void OnProximityEvent(const vxRovProximityEvent& event, OperationIterator operation, MoveIterator move,
@@ -191,12 +238,17 @@ public:
     }
 
 private:
+    [[nodiscard]] bool IsWatched() const
+    {
+        return m_pictureFile != nullptr || m_simulation.GetViewService().CaptureInProgress();
+    }
+
     /// Only one is taken. Without it the run goes on all the same.
-    void TakePicture(void (*show)(vxIRovanViewService&))
+    void TakePicture(void (*show)(vxRovanFacade&))
     try
     {
         if (const char* const file = std::exchange(m_pictureFile, nullptr))
-            SavePicture(m_simulation.GetViewService(), file, show);
+            SavePicture(m_simulation, file, show);
     }
     catch (const misc::vxException& error)
     {
@@ -216,7 +268,7 @@ private:
     void Write(OperationIterator operation, MoveIterator move, const std::string& what)
     {
         const std::string line = Describe(operation, move) + ": " + what;
-        if (!m_faults.insert(line).second)
+        if (m_isLooking || !m_faults.insert(line).second)
             return;
         std::printf("%s\n", line.c_str());
     }
@@ -235,6 +287,10 @@ private:
 
     vxRovanFacade& m_simulation;
     const char* m_pictureFile;
+    std::optional<std::pair<OperationIterator, MoveIterator>> m_crash; ///< the first one
+    bool m_isCrashShown = false;
+    bool m_isLooking = false; ///< for the place of the crash, which was told
+    bool m_touches = false;   ///< since somebody has asked
     bool m_hasEnded = false;
     std::set<std::string> m_faults;
     std::set<misc::vxstring> m_warnings;
@@ -293,7 +349,10 @@ void StartFilm(vxRovanFacade& simulation, const char* fileName)
     simulation.SetSimulationMetrics(rovan::SimulationMetrics::TimeBased);
     const double doublings = std::log2(GetMachiningTime(simulation.GetOperations()) / LongestFilm);
     simulation.SetSimulationSpeed(static_cast<short>(std::clamp(std::ceil(doublings), 0.0, 20.0)));
-    simulation.GetViewService().StartVideoCapture(fileName, 25, 0xFFFFFFFF);
+    vxIRovanViewService& view = simulation.GetViewService();
+    view.SetSceneSize(Width, Height);
+    ShowWork(view);
+    view.StartVideoCapture(fileName, 25, 0xFFFFFFFF);
 }
 
 /// @returns whether nothing has gone wrong
@@ -328,6 +387,7 @@ bool Simulate(const char* machine, const char* programme, const Files& files)
     {
         platform::WaitForMessages();
         platform::HandleMessages();
+        report->ShowCrash();
     }
     if (simulation.GetViewService().CaptureInProgress()) // or it has failed, which was told
         simulation.GetViewService().EndVideoCapture();
