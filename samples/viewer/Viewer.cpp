@@ -309,7 +309,6 @@ void Viewer::GoToContact(const Event& contact)
     m_simulation->SetAutomaticRenderingScene(isDrawing, false, true);
 }
 
-/// The picture goes along with the tool, with all that it may hit around it. Or it shows all again.
 /// @returns an empty name when the user doesn't want to
 std::string Viewer::AskForFile(const char* title, const char* name) const
 {
@@ -353,6 +352,7 @@ void Viewer::SwitchFilm()
         view.StartVideoCapture(file, FramesPerSecond, AnyPlayer);
 }
 
+/// The picture goes along with the tool, with all that it may hit around it. Or it shows all again.
 void Viewer::FollowTool(bool isOn)
 {
     constexpr float Surroundings = 2; // times what would be seen
