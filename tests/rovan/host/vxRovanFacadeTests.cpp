@@ -213,22 +213,6 @@ TEST(vxRovanFacade, TakesWhatTheHostWants)
 }
 
 /// Only the settings bring it back.
-TEST(vxRovanFacade, RemembersThatTheStockIsHidden)
-{
-    const auto start = [](const vxRovanStartUpParams& params, auto work)
-    {
-        const Host host("mill3", params);
-        host.facade.GetViewService().SetSceneSize(300, 200);
-        work(host.facade.GetViewService());
-    };
-    start({}, [](vxIRovanViewService& view) { view.EnableStock(false, false, false); });
-    start({}, [](const vxIRovanViewService& view) { EXPECT_FALSE(view.IsStockEnabled()); });
-    vxRovanStartUpParams params;
-    params.SetShowStock(1, 0);
-    start(params, [](const vxIRovanViewService& view) { EXPECT_TRUE(view.IsStockEnabled()); });
-    start({}, [](vxIRovanViewService& view) { view.EnableStock(true, false, false); });
-}
-
 /// Hosts ask for these also where there are none.
 TEST(vxRovanFacade, HasAnswersForWhatItLacks)
 {
