@@ -94,16 +94,9 @@ private:
 
     [[nodiscard]] bool IsNear(const PostedStep& previous, const PostedStep& next) const noexcept
     {
-        const vxQDLParam& parameters = m_solver.GetParameters();
-        const auto isShorter = [](double way, bool counts, double longest)
-        { return !counts || !(longest > 0) || way <= longest; };
-        const double way = GetLength(next.GetToolpathPoint() - previous.GetToolpathPoint());
-        const double turn = GetLargestTurn(previous, next);
-        if (next.IsRapid())
-            return isShorter(way, parameters.interpolationRapidRateDistEnable, parameters.interpolationRapidRateDist) &&
-                   isShorter(turn, parameters.interpolationRapidRateStepEnable, parameters.interpolationRapidRateStep);
-        return isShorter(way, parameters.interpolationDistEnable, parameters.interpolationDist) &&
-               isShorter(turn, parameters.interpolationStepEnable, parameters.interpolationStep);
+        const LongestWays longest = GetLongestWays(m_solver.GetParameters(), next.IsRapid());
+        return GetLength(next.GetToolpathPoint() - previous.GetToolpathPoint()) <= longest.distance &&
+               GetLargestTurn(previous, next) <= longest.turn;
     }
 
     /// Where the tip stays in its place and only the saw turns, the saw's own axis stays as it was before, and the

@@ -101,24 +101,6 @@ void PostAfter(const PostedStep& previous, const PoseSolver& solver, PostedStep&
     step.SetWay(static_cast<std::size_t>(solution), areInside[0] != areInside[1]);
 }
 
-/// The longest ways from step to step.
-struct LongestWays
-{
-    double distance;
-    double turn;
-};
-
-LongestWays GetLongestWays(const vxQDLParam& parameters, bool isRapid)
-{
-    const auto get = [](bool isEnabled, double way)
-    { return isEnabled && way > 0 ? way : std::numeric_limits<double>::infinity(); };
-    if (isRapid)
-        return {get(parameters.interpolationRapidRateDistEnable, parameters.interpolationRapidRateDist),
-                get(parameters.interpolationRapidRateStepEnable, parameters.interpolationRapidRateStep)};
-    return {get(parameters.interpolationDistEnable, parameters.interpolationDist),
-            get(parameters.interpolationStepEnable, parameters.interpolationStep)};
-}
-
 double GetDistance(const PostedStep& from, const PostedStep& to)
 {
     return GetLength(to.GetToolpathPoint() - from.GetToolpathPoint());
@@ -206,8 +188,13 @@ private:
         for (std::size_t number = 1; number <= count; ++number)
         {
             const double part = static_cast<double>(number) / static_cast<double>(count + 1);
-            steps.push_back(goesByAxes ? MakeStepBetween(m_previous, end, part, m_solver)
-                                       : MakeBlendedStep(m_previous, end, part, m_solver));
+            PostedStep step = MakeBlendedStep(m_previous, end, part, m_solver);
+            if (goesByAxes)
+            {
+                step.SetPoint(BlendPoints(m_previous.GetPoint(), end.GetPoint(), part));
+                m_solver.TurnAtRest(step, step.GetAngles());
+            }
+            steps.push_back(std::move(step));
         }
         return steps;
     }
@@ -298,6 +285,17 @@ private:
 
 } // namespace
 
+LongestWays GetLongestWays(const vxQDLParam& parameters, bool isRapid) noexcept
+{
+    const auto get = [](bool isEnabled, double way)
+    { return isEnabled && way > 0 ? way : std::numeric_limits<double>::infinity(); };
+    if (isRapid)
+        return {get(parameters.interpolationRapidRateDistEnable, parameters.interpolationRapidRateDist),
+                get(parameters.interpolationRapidRateStepEnable, parameters.interpolationRapidRateStep)};
+    return {get(parameters.interpolationDistEnable, parameters.interpolationDist),
+            get(parameters.interpolationStepEnable, parameters.interpolationStep)};
+}
+
 PostedStep MakeBlendedStep(const PostedStep& previous, const PostedStep& next, double part, const PoseSolver& solver)
 {
     PostedStep step(next, next.GetSource(), true);
@@ -314,23 +312,6 @@ PostedStep MakeBlendedStep(const PostedStep& previous, const PostedStep& next, d
         step.GetAngles()[axis] = std::lerp(from, to + 360.0 * misc::GetTurnsToNearest(from, to), part);
     }
     solver.TurnTool(step, step.GetAngles());
-    return step;
-}
-
-PostedStep MakeStepBetween(const PostedStep& previous, const PostedStep& next, double part, const PoseSolver& solver)
-{
-    PostedStep step = MakeBlendedStep(previous, next, part, solver);
-    const auto type = solver.GetParameters().interpolationType;
-    if (type == vxQDLParam::InterpolateVectors && step.GetAngles().size() > 1)
-    {
-        PointBetween(previous, next, part, step);
-        PostAfter(previous, solver, step);
-    }
-    if (type == vxQDLParam::InterpolateAxes)
-    {
-        step.SetPoint(BlendPoints(previous.GetPoint(), next.GetPoint(), part));
-        solver.TurnAtRest(step, step.GetAngles());
-    }
     return step;
 }
 

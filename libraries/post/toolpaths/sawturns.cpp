@@ -1,6 +1,7 @@
 #include <post/toolpaths/sawturns.h>
 
 #include <post/machines/vx5axMachDef.h>
+#include <post/toolpaths/insertedmoves.h>
 #include <post/toolpaths/insertsteps.h>
 
 #include <cadcam/values/vectors.h>
@@ -58,14 +59,11 @@ void TurnTable(PostedStep& step, double angle, const PoseSolver& solver)
 /// The saw stays in its cut up to the corner.
 void AddTurns(const PostedStep& previous, const PostedStep& step, const PoseSolver& solver, PostedSteps& inserted)
 {
-    const vxQDLParam& parameters = solver.GetParameters();
-    const bool isEnabled =
-        step.IsRapid() ? parameters.interpolationRapidRateStepEnable : parameters.interpolationStepEnable;
-    const double longest = step.IsRapid() ? parameters.interpolationRapidRateStep : parameters.interpolationStep;
+    const double longest = GetLongestWays(solver.GetParameters(), step.IsRapid()).turn;
     const double start = previous.GetAngles()[0];
     double turn = step.GetAngles()[0] - start;
     misc::NormalizeAngle180(turn);
-    if (!isEnabled || longest <= 0 || std::abs(turn) <= longest)
+    if (std::abs(turn) <= longest)
         return;
     const auto count = static_cast<double>(CheckStepCount(std::ceil(std::abs(turn) / longest)));
     for (double number = 0; number < count; ++number)

@@ -36,8 +36,7 @@ std::vector<vxRovanMachDef::Object> CollectTransforms(const vxRovanMachDef& defi
     std::vector<vxRovanMachDef::Object> transforms;
     for (const auto& object : vxRovanMachDefHelper::GetAncestors(definition.GetNameMap(), name))
     {
-        const bool isNear = !vxRovanMachDefHelper::IsAxis(*object) && !Carries(definition, *object, other);
-        if (!isNear && definition.GetVersion() >= FirstWithAll)
+        if (vxRovanMachDefHelper::IsAxis(*object) || Carries(definition, *object, other))
             break;
         if (FixedKinds.Contains(object->GetType()))
             transforms.push_back(object);
@@ -57,14 +56,13 @@ std::optional<Place> Multiply(const std::vector<vxRovanMachDef::Object>& transfo
 }
 
 /// Of a transform that must not turn anything.
-Place GetShift(const mkdKinematicObject& transform, float version)
+Place GetShift(const mkdKinematicObject& transform)
 {
     constexpr float Tolerance = 1e-5F;
     mkdKinematicObject::Matrix turn = GetMatrix(transform);
     const Place shift = Place::CreateTranslation(Place(turn).GetTranslation());
-    const bool isShifted = !turn.IsIdentity(Tolerance);
     turn.SetTranslation({});
-    if (!turn.IsIdentity(Tolerance) || (isShifted && version < FirstWithAll))
+    if (!turn.IsIdentity(Tolerance))
         throw post::vxPostException(post::codes::UnsupportedTransform);
     return shift;
 }
@@ -103,7 +101,7 @@ void MoveByTransformsAbove(const vxRovanMachDef& definition, const MachineEnds& 
             isAboveAxis = isAboveAxis || vxRovanMachDefHelper::IsAxis(*object);
             if (!isAboveAxis || !FixedKinds.Contains(object->GetType()))
                 continue;
-            const Place shift = GetShift(*object, definition.GetVersion());
+            const Place shift = GetShift(*object);
             for (PostingAxes::Rotary& axis : axes.rotary)
                 if (Carries(definition, *object, axis.name))
                     axis.axis.point.Transform(shift);

@@ -31,9 +31,20 @@ Ends MakeEnds(const PoseSolver& solver, std::array<double, 2> from, std::array<d
         PostedStep step = solver.Solve(move, {})[0];
         solver.TurnTool(step, angles);
         step.SetAngleState(AngleState::Determined);
+        step.SetPole(AngleState::Determined);
         return step;
     };
     return {make({50, 0, 0}, from), make({60, 0, 0}, to)};
+}
+
+/// The step half way: the others may be so long that it is the only one.
+PostedStep MakeMiddle(const PostedStep& from, const PostedStep& to, const vxMachDef& machine, PostingSetup setup)
+{
+    setup.parameters.interpolationDistEnable = false;
+    setup.parameters.interpolationStep = 0.6 * GetLargestTurn(from, to);
+    const PostedSteps steps = InterpolateMovePair(from, to, *MakePoseSolver(machine, setup));
+    EXPECT_EQ(steps.size(), 1U);
+    return steps.empty() ? PostedStep() : steps.front();
 }
 
 TEST(insertedmovesTest, LieBetweenTheirNeighbours)
@@ -58,7 +69,7 @@ TEST(insertedmovesTest, LieBetweenTheirNeighbours)
         setup.parameters.interpolationType = type;
         const auto solver = MakePoseSolver(GetMill(), setup);
         const Ends ends = MakeEnds(*solver, from, to);
-        const PostedStep step = MakeStepBetween(ends.from, ends.to, 0.5, *solver);
+        const PostedStep step = MakeMiddle(ends.from, ends.to, GetMill(), setup);
         EXPECT_NEAR(step.GetAngles()[0], angles[0], 1e-4);
         EXPECT_NEAR(step.GetAngles()[1], angles[1], 1e-4);
         const auto pose = tests::GetPose(GetMill(), setup, step.GetPoint(), step.GetAngles());
@@ -87,7 +98,7 @@ TEST(insertedmovesTest, KeepSawsAtARightAngle)
         const Point aside = lean * Cross(first, second);
         const PostedStep from = make(first, cadcam::GetNormalized(second + aside));
         const PostedStep to = make(second, cadcam::GetNormalized(first + aside));
-        const PostedStep step = MakeStepBetween(from, to, 0.5, *solver);
+        const PostedStep step = MakeMiddle(from, to, machine, solver->GetSetup());
         EXPECT_NEAR(Dot(step.GetSawOrientation(), step.GetToolOrientation()), 0, 1e-12) << lean;
     }
 }
@@ -124,7 +135,7 @@ TEST(insertedmovesTest, DontGuessWhichWayToTurnATool)
 {
     const auto solver = MakePoseSolver(GetMill(), {.parameters = vxQDLParam(measures::vxUnitsFactory::Metric)});
     const Ends ends = MakeEnds(*solver, {0, 90}, {180, 90});
-    EXPECT_THAT([&] { (void)MakeStepBetween(ends.from, ends.to, 0.5, *solver); },
+    EXPECT_THAT([&] { (void)InterpolateMovePair(ends.from, ends.to, *solver); },
                 tests::Raises<vxPostException>(codes::OppositeOrientations));
 }
 

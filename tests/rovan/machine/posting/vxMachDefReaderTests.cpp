@@ -113,12 +113,12 @@ std::string Print(const Branch& branch, const std::string& object)
     return text + "</transform>";
 }
 
-Machine Load(const MachineCase& machine, bool headFirst)
+Machine Load(const MachineCase& machine, bool headFirst, const std::string& version = "1.8")
 {
     const MachineFolder folder;
     const std::string table = Print(machine.table, "workpiece");
     const std::string head = Print(machine.head, "tool");
-    folder.Write(headFirst ? head + table : table + head);
+    folder.Write(headFirst ? head + table : table + head, "units=\"metric\" version=\"" + version + "\"");
     return folder.Read({.loadMeshes = false, .createMissingStocks = false});
 }
 
@@ -354,21 +354,26 @@ void ExchangeRotaryAxes(Definition& definition)
                 axis.order == GenericAxis::Order::First ? GenericAxis::Order::Second : GenericAxis::Order::First;
 }
 
+/// Also in files of older versions, where only one transform counts between the last axis and each end.
 TEST(vxMachDefReader, MovesWithTransformsAroundTheAxes)
 {
+    const auto hasMore = [](const Branch& branch) { return branch.places.size() + (branch.axes.empty() ? 1 : 0) > 1; };
     for (MachineCase each : Machines)
-    {
-        SCOPED_TRACE(each.name);
-        each.table.stand = Move(0, 40, 5);
-        each.head.stand = Move(10, 0, 300);
-        const Machine definition = Load(each, false);
-        const vxPostDefinitionRecord detected = vxMachDefReader::Read(*definition);
-        ExpectEqualPoses(definition, detected);
-        Definition wanted = MakePostDefinition(each, detected.machine->GetSpindleDirection());
-        wanted.detectionMode = Definition::DetectionMode::AutodetectSemiautomatic;
-        definition->SetPostDefinitions({wanted});
-        ExpectEqualPoses(definition, vxMachDefReader::Read(*definition));
-    }
+        for (const std::string version : {"1.7", "1.8"})
+        {
+            if (version == "1.7" && (hasMore(each.table) || hasMore(each.head)))
+                continue;
+            SCOPED_TRACE(each.name + (" " + version));
+            each.table.stand = Move(0, 40, 5);
+            each.head.stand = Move(10, 0, 300);
+            const Machine definition = Load(each, false, version);
+            const vxPostDefinitionRecord detected = vxMachDefReader::Read(*definition);
+            ExpectEqualPoses(definition, detected);
+            Definition wanted = MakePostDefinition(each, detected.machine->GetSpindleDirection());
+            wanted.detectionMode = Definition::DetectionMode::AutodetectSemiautomatic;
+            definition->SetPostDefinitions({wanted});
+            ExpectEqualPoses(definition, vxMachDefReader::Read(*definition));
+        }
 }
 
 TEST(vxMachDefReader, TakesNamedAxesInAnyOrder)
