@@ -172,8 +172,9 @@ TEST(Collisions, AreAlsoThoseOnTheWayToAnOperation)
             std::string ofTool;
             std::istringstream places(inSteps);
             for (std::string number, pair; places >> number >> pair;)
-                if (pair.starts_with("tool/") && pair != "tool/spindle;")
-                    ofTool += number + " " + pair + " ";
+                if (const std::string place = number + " " + pair + " ";
+                    pair.starts_with("tool/") && pair != "tool/spindle;" && !ofTool.ends_with(place))
+                    ofTool += place;
             EXPECT_EQ(ofTool, contacts);
         }
 }
@@ -402,19 +403,26 @@ std::string TakeToolEvents(vxRovanCollisionDetectionParameters::CollisionDetecti
     const auto units = isInInches ? measures::vxUnitsFactory::Inch : measures::vxUnitsFactory::Metric;
     simulation.shell.LoadOperations(MakeOperations(job), units, {}, nullptr);
     simulation.shell.BroadcastToolPathLoadedSignal(nullptr);
-    std::string heard;
+    std::vector<std::pair<std::string, int>> heard; // and how often in a row
     simulation.listener.react = [&](const std::string& words)
     {
-        if (words.ends_with("tool/table") || words.ends_with("tool/saddle"))
-            heard += std::to_string(simulation.GetNciNr()) + " " + words + "; ";
+        if (!words.ends_with("tool/table") && !words.ends_with("tool/saddle"))
+            return;
+        const std::string line = std::to_string(simulation.GetNciNr()) + " " + words;
+        if (heard.empty() || heard.back().first != line)
+            heard.emplace_back(line, 0);
+        ++heard.back().second;
     };
     simulation.Run();
     simulation.listener.react = {};
-    return heard;
+    std::string text;
+    for (const auto& [line, count] : heard)
+        text += line + (count > 1 ? " * " + std::to_string(count) : "") + "; ";
+    return text;
 }
 
-/// Tolerances and distances keep their length, also those between the places on the way. The tip of the tool is at
-/// Z + 420, the top of the table at -30, beside its middle slot.
+/// Tolerances and distances keep their length, also those between the places on the way, each of which tells what
+/// touches there. The tip of the tool is at Z + 420, the top of the table at -30, beside its middle slot.
 TEST(Collisions, AreTheSameInInches)
 {
     using Parameters = vxRovanCollisionDetectionParameters;
@@ -429,7 +437,7 @@ TEST(Collisions, AreTheSameInInches)
          "3 near tool/table; 4 near tool/table; 5 collision tool/table; "},
         {Parameters::Interpolated,
          {{0, 25, 0}, {0, 25, -220}, {0, 125, -220}},
-         "3 near tool/saddle; 3 collision tool/saddle; "},
+         "3 near tool/saddle * 8; 3 collision tool/saddle * 13; 3 near tool/saddle * 8; "},
     };
     for (const auto& [mode, moves, expected] : cases)
         for (const bool isInInches : {false, true})
