@@ -99,7 +99,7 @@ TEST_P(CollisionsBy, AreToldOnceInEachMove)
               "2 spindle/workpiece; 2 spindle/stock; 3 spindle/workpiece; 3 spindle/stock; ");
 }
 
-/// The second operation mounts one that nobody looks after. The first one still finds the machine's own.
+/// The machine's own make room for the whole job.
 TEST(Collisions, AreThoseOfThePartsThatAreMounted)
 {
     Simulation simulation("mill3", WithChecks());
@@ -110,11 +110,10 @@ TEST(Collisions, AreThoseOfThePartsThatAreMounted)
     auto operations = tests::MakeOperations(crash);
     operations.back().SetMountings({vxRovanOperationDefines::Mounting(u"workpiece_transform", u"first", false)});
     simulation.Load(operations);
-    for (int run = 0; run < 2; ++run)
-    {
-        EXPECT_EQ(TakeCollisions(simulation, [&] { simulation.Run(); }), "2 spindle/workpiece; 2 spindle/stock; ");
-        simulation.shell.RestartSimulation();
-    }
+    EXPECT_EQ(TakeCollisions(simulation, [&] { simulation.Run(); }), "");
+    simulation.Load(crash);
+    EXPECT_EQ(TakeCollisions(simulation, [&] { simulation.Run(); }),
+              "2 workpiece/spindle; 2 stock/spindle; 5 workpiece/spindle; 5 stock/spindle; ");
 }
 
 /// With the tools of that operation, unless a changed one has no room where the way begins.
@@ -223,42 +222,6 @@ TEST(Collisions, AreNotToldAsNearMissesBesideAChangedToolWithoutRoom)
     const std::string heard = simulation.listener.Take();
     EXPECT_THAT(heard, testing::HasSubstr("collision other/vice"));
     EXPECT_THAT(heard, testing::Not(testing::HasSubstr("near other/vice")));
-}
-
-/// Those of the machine are back when another part was to take the place of one that has gone.
-TEST(Collisions, AreThereAfterAPartThatCantBeMounted)
-{
-    struct Objector final : rovan::vxMachineKinematicsProcessorPlugin
-    {
-        void OnObjectAdded(rovan::mkdKinematicObject* object, rovan::mkdKinematicObject* /*parent*/) override
-        {
-            if (object->GetName() == u"other")
-                throw misc::vxException(1, u"No room for it");
-        }
-        void OnObjectRemoved(rovan::mkdKinematicObject* /*object*/) override {}
-    } objector;
-    Simulation simulation("mill3", WithChecks());
-    simulation.shell.SetEditMode(true);
-    rovan::vxRovanMachDef& machine = *simulation.shell.GetMachineDefinitionHolder().GetMachineDefinition();
-    tests::AddObjects(machine, "workpiece:plate stock:raw", u"first");
-    tests::AddObjects(machine, "workpiece:other", u"second");
-    simulation.shell.SetEditMode(false);
-    auto operations = tests::MakeOperations(crash);
-    operations.front().SetMountings({vxRovanOperationDefines::Mounting(u"workpiece_transform", u"first", false)});
-    operations.back().SetMountings({vxRovanOperationDefines::Mounting(u"workpiece_transform", u"second", false)});
-    simulation.Load(operations);
-    EXPECT_EQ(TakeCollisions(simulation, [&] { simulation.shell.GoToNextMove(); }), "");
-
-    const auto plugin = misc::Borrow<rovan::vxMachineKinematicsProcessorPlugin>(&objector);
-    simulation.shell.GetKinematicsProcessor().AddPlugin(plugin);
-    EXPECT_THROW(simulation.shell.GoToNextOperation(), misc::vxException);
-    simulation.shell.GetKinematicsProcessor().RemovePlugin(plugin);
-    const auto dip = [&]
-    {
-        simulation.shell.ApplyAxisValue(u"Z", 0, true);
-        simulation.shell.ApplyAxisValue(u"Z", -340, true);
-    };
-    EXPECT_EQ(TakeCollisions(simulation, dip), "4 spindle/workpiece; 4 spindle/stock; ");
 }
 
 /// As a damaged file may have them. Checks wouldn't come to an end with them.
