@@ -288,9 +288,10 @@ void vxRovanCollisionCheckPlugin::RenameObject(const vxstring& oldName, const vx
 std::vector<double> vxRovanCollisionCheckPlugin::GetDistances(const vxstring& first, const vxstring& second,
                                                               const std::vector<double>& thresholds) const
 {
-    constexpr rovan::mkdObjectTypes Cut = mkdObjectType::WorkPiece | mkdObjectType::StockGeometry;
+    constexpr rovan::mkdObjectTypes WorkedAt =
+        mkdObjectType::WorkPiece | mkdObjectType::StockGeometry | mkdObjectType::Fixture;
     const auto mustKeepAway = [&](const vxstring& tool, const vxstring& other)
-    { return IsOfType(tool, mkdObjectType::HeldTool) && !IsOfType(other, Cut); };
+    { return IsOfType(tool, mkdObjectType::HeldTool) && !IsOfType(other, WorkedAt); };
     const double safetyDistance = m_checker->GetSafetyDistance();
     if (safetyDistance != 0 && (mustKeepAway(first, second) || mustKeepAway(second, first)))
         return {safetyDistance};

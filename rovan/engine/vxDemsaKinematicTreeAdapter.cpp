@@ -132,13 +132,9 @@ void vxDemsaKinematicTreeAdapter::UpdateObject(Mirrored& mirrored)
     const Node former = mirrored.node;
     const misc::vxstring& name = mirrored.object->GetName();
     mirrored.shape = GetShape(*mirrored.object);
-    mirrored.node = m_replacedParts.contains(name)
-                        ? Node()
-                        : m_converter.Convert(*mirrored.object, former, GuidesWire(*mirrored.object));
+    mirrored.node = m_converter.Convert(*mirrored.object, former, GuidesWire(*mirrored.object));
     if (mirrored.node == former)
         return;
-    if (IsStock(former) && m_replacedParts.contains(name))
-        m_removedStocks.insert_or_assign(name, former);
     if (const auto removed = m_removedStocks.find(name); removed != m_removedStocks.end() && IsStock(mirrored.node))
         demsa::vxStockNode(mirrored.node).TakeOverCuts(removed->second);
     AttachToParent(mirrored);
@@ -211,12 +207,6 @@ void vxDemsaKinematicTreeAdapter::SetCuttingDisabled(bool isDisabled)
 {
     if (std::exchange(m_converter.isCuttingDisabled, isDisabled) != isDisabled)
         UpdateAll();
-}
-
-void vxDemsaKinematicTreeAdapter::SetReplacedParts(const std::set<misc::vxstring>& names)
-{
-    m_replacedParts = names;
-    UpdateAll();
 }
 
 void vxDemsaKinematicTreeAdapter::SetToolComponentCollisionDetection(bool isOn)

@@ -42,8 +42,6 @@ public:
     void SetToolComponentCollisionDetection(bool isOn);
     /// Stocks that come again are whole then, too.
     void ForgetCuts() { m_removedStocks.clear(); }
-    /// Has no nodes of objects with these names, whose place others have taken. Stocks come back as they were left.
-    void SetReplacedParts(const std::set<misc::vxstring>& names);
     /// In the engine's own picture.
     void SetEdgesDisplay(bool areShown, float size);
 
@@ -85,7 +83,6 @@ private:
     demsa::vxEngine& m_engine;
     vxDemsaMkdObjectConverter m_converter;
     std::vector<Mirrored> m_objects; ///< each after what carries it
-    std::set<misc::vxstring> m_replacedParts;
     /// Parts that are mounted elsewhere go and come again, with what has been cut of them.
     std::map<misc::vxstring, Node> m_removedStocks;
 };

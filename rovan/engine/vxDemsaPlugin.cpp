@@ -81,12 +81,6 @@ void vxDemsaPlugin::SetCuttingDisabled(bool isDisabled)
     ChangeOptions([&](demsa::vxSimulationOptions& options) { options.SetCuttingEnabled(!isDisabled); });
 }
 
-void vxDemsaPlugin::SetReplacedParts(const std::set<misc::vxstring>& names) const
-{
-    if (IsPoweredOn())
-        GetKinematicTreeAdapter().SetReplacedParts(names);
-}
-
 void vxDemsaPlugin::EnableCutting(bool isEnabled)
 {
     if (IsPoweredOn() && !m_isCuttingDisabled)

@@ -52,8 +52,6 @@ public:
 
     /// Whether the engine has no stocks, but the parts that are made of them. It is so at first.
     void SetCuttingDisabled(bool isDisabled);
-    /// Parts of the machine that aren't there, for others stand in their place.
-    void SetReplacedParts(const std::set<misc::vxstring>& names) const;
     /// Has tools cut the stocks or go through them. Nothing without stocks.
     void EnableCutting(bool isEnabled);
     void ResetStockToInitial() const;

@@ -150,7 +150,8 @@ void HostedSimulation::StopAtEnd()
         StopSimulation(false);
 }
 
-void HostedSimulation::FollowLoaded(const statemachines::vxRovanState* state)
+/// A job that is refused leaves the state as it was, though the job before has gone.
+void HostedSimulation::FollowLoaded(const statemachines::vxRovanState* state, bool isFailing)
 {
     if (m_isEnding)
         return;
@@ -163,7 +164,7 @@ void HostedSimulation::FollowLoaded(const statemachines::vxRovanState* state)
         state = created;
     else if (state == created)
         state = withMachine;
-    else if (state->HasJob()) // which has gone
+    else if (state->HasJob() && !isFailing) // a handler has unloaded it
         state = withMachine->Ask(StateOperation::LoadToolPath)->Ask(StateOperation::UnloadSimulation);
     m_states.SetCurrentState(state);
     shell.GetSettings().isInAutomaticMode = !state->IsInManualMode();

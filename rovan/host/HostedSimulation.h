@@ -55,7 +55,7 @@ public:
         StopAtEnd();
         const statemachines::vxRovanState* const before = GetStates().GetCurrentState();
         const statemachines::vxRovanState* const next = before->Ask(operation);
-        const shell::Scope end([&](bool isFailing) { FollowLoaded(isFailing ? before : next); });
+        const shell::Scope end([&](bool isFailing) { FollowLoaded(isFailing ? before : next, isFailing); });
         work();
     }
 
@@ -125,7 +125,7 @@ private:
     /// The last step of a run tells that it is done before the run stops.
     void StopAtEnd();
     /// @param state the one without a job, if there is a machine
-    void FollowLoaded(const statemachines::vxRovanState* state);
+    void FollowLoaded(const statemachines::vxRovanState* state, bool isFailing);
 
     template <class Work>
     void ChangeStatus(statemachines::StateOperation operation, const Work& work);

@@ -1,4 +1,5 @@
 #include <rovan/control/vxRovanAutomaticRenderingGuard.h>
+#include <rovan/errors/vxRovanException.h>
 #include <rovan/host/HostedSimulation.h>
 #include <rovan/host/customstream.h>
 #include <rovan/host/loadpresentation.h>
@@ -65,6 +66,8 @@ void vxRovanFacade::SaveAsExe(const misc::vxstring& path, bool includesRuntime, 
     rovan::WriteToLog(u"vxRovanFacade::SaveAsExe filename=" + path + u" title =" + title);
     const auto simulation = GetSimulation();
     simulation->Require(statemachines::StateOperation::SaveAsExe);
+    if (simulation->shell.GetOperations().Empty())
+        throw exceptions::vxRovanException(codes::NoOperationDefined, u"No operation is defined");
     if (path == PresentationFiles::ProgramName)
     {
         rovan::Messages::GetMsgAndDisplayMsgBox(u"ErrorMessages", codes::ReservedPresentationName);

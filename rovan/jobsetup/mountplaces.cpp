@@ -1,6 +1,5 @@
 #include <rovan/jobsetup/mountplaces.h>
 
-#include <rovan/machine/model/mountedobjects.h>
 #include <rovan/machine/query/kinds.h>
 #include <rovan/machine/query/walks.h>
 
@@ -186,21 +185,10 @@ std::vector<Geometry> FindFixture(const vxRovanMachDef& machine, const Object& h
 
 } // namespace
 
-bool IsReplaced(const vxRovanMachDef& machine, const Object& part)
-{
-    const Object carrier = vxRovanMachDefHelper::GetParent(machine, part->GetName());
-    const Objects mounted = carrier ? GetMountedObjects(machine, carrier->GetName()) : Objects();
-    return std::ranges::find(mounted, part) == mounted.end() &&
-           std::ranges::any_of(mounted, [](const Object& other) { return CutKinds.Contains(other->GetType()); });
-}
-
 std::vector<StockPlace> FindStockPlaces(const vxRovanMachDef& machine)
 {
-    const auto isReplaced = [&](const Object& part) { return IsReplaced(machine, part); };
-    Objects stocks = CollectObjects(machine, mkdObjectType::StockGeometry);
+    const Objects stocks = CollectObjects(machine, mkdObjectType::StockGeometry);
     Objects workpieces = CollectObjects(machine, mkdObjectType::WorkPiece);
-    std::erase_if(stocks, isReplaced);
-    std::erase_if(workpieces, isReplaced);
     std::vector<StockPlace> places;
     for (const Object& stock : stocks)
         places.push_back(

@@ -10,9 +10,6 @@
 namespace rovan
 {
 
-/// Whether the job has mounted another workpiece or stock in the place of this part of the machine.
-[[nodiscard]] bool IsReplaced(const vxRovanMachDef& machine, const vxRovanMachDef::Object& part);
-
 struct StockPlace
 {
     misc::vxAutoPointer<mkdPolygonalGeometry> stock;

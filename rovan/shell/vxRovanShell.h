@@ -208,7 +208,6 @@ public:
     [[nodiscard]] bool LooksForCollisions() const override { return m_collisions.ChecksMoves(); }
     [[nodiscard]] const std::vector<opCollection::MultiplexedMoveDescriptor>& GetStreamMoves() const override;
     [[nodiscard]] Point GetToolOffset(const misc::vxstring& tool) const override;
-    [[nodiscard]] const std::set<misc::vxstring>& GetReplacedParts() const override { return m_core.replacedParts; }
     void MakeCatchUp(const std::function<void()>& walk) override;
     void RunInternalProcess(vxIProgressProcess& process) override;
     void RewindMaterial() override;

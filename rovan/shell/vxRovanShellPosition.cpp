@@ -20,6 +20,8 @@ void vxRovanShell::ApplyMove(const vxEnrichedPostedMove& move)
 
 void vxRovanShell::SetCurrentOperationFromIterator(const opCollection::vxRovanOperationIterator& operation)
 {
+    if (m_core.programme->operations->Empty())
+        return;
     const auto request = BeginRequest();
     m_navigation.SetCurrentOperation(*m_core.programme->operations->GetOperationAt(operation.GetRecord().index), true);
 }

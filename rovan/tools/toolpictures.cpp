@@ -1,6 +1,5 @@
 #include <rovan/tools/toolpictures.h>
 
-#include <rovan/jobsetup/mountplaces.h>
 #include <rovan/messages/LogErrors.h>
 #include <rovan/messages/vxIProgressDialogHandler.h>
 #include <rovan/settings/vxRovanStartUpParams.h>
@@ -114,8 +113,6 @@ void AddObjects(Picture& picture, vxRovanShell& shell)
             [&](const misc::vxstring& /*name*/, const rovan::vxMapValue& entry)
             {
                 const rovan::vxRovanMachDef::Object& object = entry.position->GetValue();
-                if (rovan::IsReplaced(shell.GetMachineDefinition(), object))
-                    return;
                 picture.CreateObjectGraphics(*object);
                 picture.SetVisualState(*object, state, 0);
             },

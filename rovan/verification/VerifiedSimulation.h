@@ -48,9 +48,6 @@ public:
     /// By which the current operation moves the tool in its holder.
     [[nodiscard]] virtual Point GetToolOffset(const misc::vxstring& tool) const = 0;
 
-    /// The machine's own that aren't there, since the current operation has others in their place.
-    [[nodiscard]] virtual const std::set<misc::vxstring>& GetReplacedParts() const = 0;
-
     // Moving
 
     /// Lets the verification walk to where the simulation stands. Meanwhile nobody else hears of that, nothing is

@@ -18,6 +18,7 @@
 
 #include <algorithm>
 #include <ranges>
+#include <utility>
 
 namespace rovan
 {
@@ -78,7 +79,7 @@ void MachineTrees::CloneObjects(const MachineTrees& other, bool light)
     if (copies.empty())
     {
         m_mainTree = other.m_mainTree.Clone(light);
-        return;
+        return CloneReplaced(other, light);
     }
 
     NamedTree mainTree(m_listens);
@@ -90,6 +91,32 @@ void MachineTrees::CloneObjects(const MachineTrees& other, bool light)
         mainTree.AddObject(copy, parent ? copies[parent.Get()] : Object());
     }
     m_mainTree = std::move(mainTree);
+    CloneReplaced(other, light);
+}
+
+void MachineTrees::CloneReplaced(const MachineTrees& other, bool light)
+{
+    m_replaced.clear();
+    std::map<const mkdKinematicObject*, Object> copies;
+    for (const auto& [object, parent] : other.m_replaced)
+    {
+        const auto carrier = copies.find(parent.Get());
+        m_replaced.push_back(
+            {object->Clone(light),
+             carrier != copies.end() ? carrier->second : m_mainTree.GetPosition(parent->GetName())->GetValue()});
+        copies.emplace(object.Get(), m_replaced.back().object);
+    }
+}
+
+bool MachineTrees::IsInMagazine(const Object& object) const
+{
+    return std::ranges::any_of(m_magazines,
+                               [&](const auto& magazine)
+                               {
+                                   const vxNameMap& names = magazine.second.GetNames();
+                                   const auto found = names.find(object->GetName());
+                                   return found != names.end() && found->second.position->GetValue() == object;
+                               });
 }
 
 const NamedTree& MachineTrees::FindTree(const misc::vxstring& treeName) const
@@ -176,6 +203,23 @@ void MachineTrees::RemoveObject(const Object& object, const misc::vxstring& tree
 void MachineTrees::RemoveDescendants(const misc::vxstring& name)
 {
     TellOfRemoval(m_mainTree.RemoveDescendants(m_mainTree.GetPosition(name)));
+}
+
+void MachineTrees::MakeRoom(const misc::vxstring& name)
+{
+    const Position place = m_mainTree.GetPosition(name);
+    std::vector<Placed> own = NamedTree::ListBelow(*place, place->GetValue());
+    std::erase_if(own, [this](const Placed& placed) { return IsInMagazine(placed.object); });
+    m_replaced.insert(m_replaced.begin(), own.begin(), own.end()); // they may carry what had to go before
+    RemoveDescendants(name);
+}
+
+std::vector<MachineTrees::Placed> MachineTrees::ReturnReplaced()
+{
+    const std::vector<Placed> returned = std::exchange(m_replaced, {});
+    for (const auto& [object, parent] : returned)
+        AddObject(object, parent);
+    return returned;
 }
 
 /// Takes pointers of its own: the caller's may lie within a tree, which a plug-in may edit.

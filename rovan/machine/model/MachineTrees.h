@@ -56,6 +56,12 @@ public:
     void RemoveObject(const Object& object, const misc::vxstring& treeName = {});
     void RemoveDescendants(const misc::vxstring& name);
 
+    /// The same for the time in which others stand there: what belongs to the machine, and to no magazine, isn't lost.
+    void MakeRoom(const misc::vxstring& name);
+    /// Puts back what had to make room. Nothing else may stand there by then.
+    /// @returns it, each object before what it carries
+    std::vector<Placed> ReturnReplaced();
+
     /// To be called after the object was given its new name.
     void RenameObjectEntry(const misc::vxstring& oldName, const misc::vxstring& newName,
                            const misc::vxstring& treeName = {});
@@ -98,11 +104,13 @@ public:
             function(object);
     }
 
-    /// Those of the main tree, then those of the magazines.
+    /// Those of the main tree, then what has made room for others, then those of the magazines.
     template <class Function>
     void ForEachObjectOfAllTrees(Function function) const
     {
         ForEachObject(function);
+        for (const Placed& placed : std::vector(m_replaced))
+            function(placed.object);
         for (const misc::vxstring& name : GetMagazineNames())
             ForEachObject(function, mkdObjectTypes::All(), name);
     }
@@ -126,6 +134,8 @@ protected:
     void CloneObjects(const MachineTrees& other, bool light);
 
 private:
+    void CloneReplaced(const MachineTrees& other, bool light);
+    [[nodiscard]] bool IsInMagazine(const Object& object) const;
     [[nodiscard]] const NamedTree& FindTree(const misc::vxstring& treeName) const;
     [[nodiscard]] NamedTree& FindTree(const misc::vxstring& treeName);
     [[nodiscard]] std::vector<Object> ListObjects(mkdObjectTypes types, const misc::vxstring& treeName) const;
@@ -137,6 +147,7 @@ private:
     bool m_listens;
     NamedTree m_mainTree;
     std::map<misc::vxstring, NamedTree> m_magazines;
+    std::vector<Placed> m_replaced; ///< see MakeRoom; each object before what it carries
     std::vector<Plugin> m_plugins;
 };
 

@@ -1,6 +1,5 @@
 #include <rovan/machine/model/vxRovanMachDef.h>
 
-#include <rovan/machine/model/mountedobjects.h>
 #include <rovan/messages/vxRovanResource.h>
 
 #include <ranges>
@@ -122,8 +121,7 @@ void vxRovanMachDef::ClearListedObjects()
 {
     for (const misc::vxstring& name : std::vector(GetObjectsToClear())) // plug-ins are told
         if (ContainsObjectInTree(name, {}))
-            for (const Object& object : GetMountedObjects(*this, name))
-                RemoveObject(object);
+            MakeRoom(name);
 }
 
 } // namespace rovan

@@ -25,7 +25,7 @@ public:
     /// Adds the objects of the other's magazines, which are then in both.
     void CopyMagazinesFrom(const vxRovanMachDef& other);
 
-    /// Removes what is mounted on the objects to clear. Names that the main tree doesn't hold are left out.
+    /// Makes room on the objects to clear. Names that the main tree doesn't hold are left out.
     void ClearListedObjects();
 
     /// Adds a group, or puts it in the place of the one with this name. Names that can't be checked for collisions are

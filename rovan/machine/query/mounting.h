@@ -2,7 +2,6 @@
 
 #include <rovan/machine/model/vxRovanMachDef.h>
 
-#include <set>
 #include <span>
 #include <utility>
 
@@ -10,7 +9,7 @@
 namespace rovan::vxRovanMachDefHelper
 {
 
-/// Puts all objects of a magazine below an object of the main tree, in the place of what was mounted there. From then
+/// Puts all objects of a magazine below an object of the main tree, in the place of all that stood there. From then
 /// on both trees hold them. Does nothing when the main tree has no such object.
 /// @throws vxRovanMachDefSemanticException 176 for an unknown magazine, before anything changes; 48 when the main tree
 /// has one of the names elsewhere, after what stands before it was mounted
@@ -25,11 +24,5 @@ ROVAN_API void MountSubDefinitions(vxRovanMachDef& definition,
 /// @throws vxRovanMachDefSemanticException 10 for an unknown object, too
 ROVAN_API void AddSubDefinition(vxRovanMachDef& definition, const misc::vxstring& objectName,
                                 const misc::vxstring& magazineName);
-
-/// The machine's own workpieces and stocks that stand where these magazines bring others.
-/// @param magazines each for an object, as above
-[[nodiscard]] ROVAN_API std::set<misc::vxstring>
-FindReplacedParts(const vxRovanMachDef& definition,
-                  const std::set<std::pair<misc::vxstring, misc::vxstring>>& magazines);
 
 } // namespace rovan::vxRovanMachDefHelper

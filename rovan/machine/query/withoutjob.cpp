@@ -11,6 +11,7 @@ misc::vxAutoPointer<vxRovanMachDef> CopyWithoutJob(const vxRovanMachDef& definit
 {
     const misc::vxAutoPointer<vxRovanMachDef> copy = definition.Clone(false);
     copy->ClearListedObjects();
+    copy->ReturnReplaced();
     copy->SetObjectsToClear({});
     copy->ForEachObjectOfAllTrees(
         [](const vxRovanMachDef::Object& object)

@@ -2,7 +2,6 @@
 
 #include <rovan/errors/vxRovanException.h>
 #include <rovan/errors/vxRovanMachDefSemanticException.h>
-#include <rovan/machine/model/mountedobjects.h>
 #include <rovan/machine/query/carriers.h>
 #include <rovan/machine/query/mounting.h>
 #include <rovan/machine/query/names.h>
@@ -38,8 +37,7 @@ void Unmount(vxRovanMachDef& machine, const Mountings& mountings)
 {
     for (const Mounting& mounting : mountings)
         if (machine.ContainsObjectInTree(mounting.mountPoint, {}))
-            for (const Object& object : GetMountedObjects(machine, mounting.mountPoint))
-                machine.RemoveObject(object);
+            machine.RemoveDescendants(mounting.mountPoint);
 }
 
 /// Several can stand on one mount point, as they do in the simulation.

@@ -99,9 +99,10 @@ void Contacts::Report(const std::vector<Event>& events, bool looksAgain)
         m_core.settings.isInAutomaticMode && !m_core.hasAppliedHostMove ? m_core.GetCurrentNciNr() : 0;
     const double completion = m_core.position.completion;
     const bool isSameMove = std::exchange(m_collidingAt, number) == number && number != 0;
-    const bool staysColoured = isSameMove && m_parameters.GetMode() == Parameters::Interpolated;
+    const bool tellsPlaces = m_parameters.GetMode() == Parameters::Interpolated;
+    const bool staysColoured = isSameMove && tellsPlaces;
     const double toldUpTo = std::exchange(m_toldUpTo, completion);
-    const bool goesOn = completion > toldUpTo || (looksAgain && completion == toldUpTo);
+    const bool goesOn = (!tellsPlaces && completion > toldUpTo) || (looksAgain && completion == toldUpTo);
     if (!isSameMove || !goesOn)
         m_told.clear();
     const std::set<vxstring> before = std::exchange(m_colliding, {});

@@ -13,8 +13,8 @@ namespace shell
 
 /// What a check has found: colours it, marks the move, and tells the handlers.
 ///
-/// Each contact is told once in a move. The checker is done before anybody is told, so handlers may do anything. They
-/// all hear everything, even when one of them throws.
+/// Each contact is told once in a move, or at each place where the interpolated mode finds it. The checker is done
+/// before anybody is told, so handlers may do anything. They all hear everything, even when one of them throws.
 class Contacts
 {
 public:
@@ -86,7 +86,7 @@ private:
     std::set<misc::vxstring> m_colliding;
     std::uint32_t m_collidingAt = 0; ///< the NCI number of that check; 0 for none
 
-    // Handlers hear of each contact once in a move, however many steps that takes.
+    // What handlers needn't hear again in this move, or at this place.
 
     std::set<Told> m_told;
     double m_toldUpTo = 0;                          ///< how much of the move was done

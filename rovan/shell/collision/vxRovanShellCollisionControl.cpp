@@ -401,14 +401,14 @@ shell::MachineWay::AxesOnTheWay vxRovanShellCollisionControl::GetProgrammedWay()
     return [this, start, way, follow](double share) { return NameValues(m_core, follow(start + way * share)); };
 }
 
-/// Parts that others replace aren't there. In a move that several streams make together, those that don't work yet
+/// In a move that several streams make together, those that don't work yet
 /// stand anywhere.
 std::set<vxstring> vxRovanShellCollisionControl::FindPhantomObjects() const
 {
     const std::uint32_t number = m_core.GetCurrentNciNr();
     if (!m_core.settings.isInAutomaticMode || number == 0 || number > m_core.programme->streamMoves.size())
-        return m_core.replacedParts;
-    std::set<vxstring> names = m_core.replacedParts;
+        return {};
+    std::set<vxstring> names;
     const auto& tools = m_core.GetCurrentOperation().tools;
     const auto add = [&](const vxstring& axisName)
     {

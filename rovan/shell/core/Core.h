@@ -31,7 +31,7 @@ namespace shell
 /// What all rooms of the simulation read. It does nothing itself.
 ///
 /// Each value has one writer: `loading` puts machines and programmes in place, `position` and the controller move the
-/// position, `motion` writes how much of the move is done, `material` which parts are replaced.
+/// position, `motion` writes how much of the move is done.
 struct Core
 {
     using Operation = Programme::Operation;
@@ -94,9 +94,6 @@ struct Core
     /// The same share, for those who need no more of it.
     std::shared_ptr<const opCollection::vxRovanOperationListImpl> operations{programme, programme->operations.Get()};
     opCollection::vxRovanOperationList operationList{programme->operations}; ///< for hosts
-
-    /// The machine's own that aren't there, since the current operation has others in their place.
-    std::set<misc::vxstring> replacedParts;
 
     SimulationPosition position;
     Operation* previousOperation = nullptr; ///< from which the simulation came to the current one; may be null

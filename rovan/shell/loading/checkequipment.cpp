@@ -18,10 +18,6 @@ using Input = vxRovanCADCAMInputOperation;
 void MountInstead(vxRovanMachDef& machine, const Input::Mountings& mountings)
 {
     machine.ClearListedObjects();
-    std::vector<misc::vxstring> mountPoints;
-    for (const vxRovanOperationDefines::Mounting& mounting : mountings)
-        mountPoints.push_back(mounting.mountPoint);
-    machine.SetObjectsToClear(std::move(mountPoints));
     for (const vxRovanOperationDefines::Mounting& mounting : mountings)
         rovan::vxRovanMachDefHelper::AddSubDefinition(machine, mounting.mountPoint, mounting.object);
 }
@@ -69,6 +65,13 @@ std::vector<misc::vxstring> CheckEquipment(const vxRovanOperationsProgramme::Ope
                                            const vxRovanMachDef& definition)
 {
     const auto machine = definition.Clone(true);
+    std::vector<misc::vxstring> mountPoints;
+    for (const Input& input : operations)
+        for (const vxRovanOperationDefines::Mounting& mounting : input.GetMountings())
+            mountPoints.push_back(mounting.mountPoint);
+    machine->SetObjectsToClear(std::move(mountPoints));
+    machine->ClearListedObjects();
+
     std::vector<misc::vxstring> warnings;
     Input::Mountings mounted;
     for (const Input& input : operations)

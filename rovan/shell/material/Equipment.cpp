@@ -1,11 +1,8 @@
 #include <rovan/shell/material/Equipment.h>
 
 #include <rovan/control/vxRovanAutomaticRenderingGuard.h>
-#include <rovan/engine/vxDemsaPlugin.h>
 #include <rovan/errors/vxRovanMachDefException.h>
 #include <rovan/machine/model/mkdHeldTool.h>
-#include <rovan/machine/query/mounting.h>
-#include <rovan/operations/machinestate/replacedparts.h>
 #include <rovan/shell/material/takeovers.h>
 #include <rovan/toolpath/ShownToolpaths.h>
 
@@ -44,21 +41,17 @@ void Equipment::UpdateMountings(const Operation& operation, const Operation* pre
     if (!machine || machine->GetObjectsToClear().empty())
         return;
     if (previous == &operation && m_parts.Has(operation.mountings))
-        return SetReplacedParts(m_replacedParts.at(operation.index));
+        return;
     misc::Attempts attempts; // the machine is another one also when a part can't be mounted
     {
         const vxRovanAutomaticRenderingGuard changesWait(m_core.simulation, true);
-        bool isWhole = false;
         attempts.Try(
             [&]
             {
                 if (previous == nullptr)
                     m_parts.Clear();
                 NameOperation(operation, [&] { m_parts.Change(operation.mountings); });
-                isWhole = true;
             });
-        SetReplacedParts(isWhole ? m_replacedParts.at(operation.index)
-                                 : rovan::vxRovanMachDefHelper::FindReplacedParts(*machine, m_parts.GetPlaces()));
         m_motion.RefreshAxisTable();
         attempts.Try([&] { m_core.dispatcher.NotifyChangedMachineDefinitionAxes(); });
         if (m_core.position.operation != &operation)
@@ -68,15 +61,6 @@ void Equipment::UpdateMountings(const Operation& operation, const Operation* pre
     }
     attempts.Try([&] { m_core.dispatcher.NotifyChangedHeads(); });
     attempts.Finish();
-}
-
-void Equipment::SetReplacedParts(const std::set<misc::vxstring>& parts)
-{
-    if (m_core.replacedParts == parts)
-        return;
-    m_core.replacedParts = parts;
-    m_core.engine->SetReplacedParts(parts);
-    m_view.UpdateReplacedParts();
 }
 
 void Equipment::ChangeTool()
@@ -133,10 +117,10 @@ void Equipment::ShowSpindles()
 
 void Equipment::TakeProgramme()
 {
+    m_parts.Clear();
     m_loadedTransforms = FindTakeOverTransforms(m_core);
     m_transforms = m_loadedTransforms;
     m_geometryTransforms.assign(m_transforms.size(), {});
-    m_replacedParts = rovan::FindReplacedParts(*m_core.machine.GetMachineDefinition(), *m_core.programme->operations);
 }
 
 /// Handlers hear of it when all is done: they may raise.
@@ -147,8 +131,7 @@ void Equipment::RemoveMountedObjects()
         return;
     {
         const vxRovanAutomaticRenderingGuard changesWait(m_core.simulation, false);
-        m_parts.Clear();
-        SetReplacedParts({});
+        m_parts.Leave();
         machine->SetObjectsToClear({});
         m_motion.RefreshAxisTable();
     }
@@ -161,7 +144,6 @@ void Equipment::Forget()
     m_loadedTransforms.clear();
     m_transforms.clear();
     m_geometryTransforms.clear();
-    m_replacedParts.clear();
     m_toolOffsets.clear();
     m_parallelAxes.reset();
     m_tools.Forget();

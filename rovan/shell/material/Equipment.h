@@ -54,11 +54,12 @@ public:
     [[nodiscard]] std::vector<Transforms>& GetOperationTransforms();
     [[nodiscard]] std::vector<Transforms>& GetOperationGeometryTransforms() noexcept { return m_geometryTransforms; }
 
-    /// The programme has been loaded: works out where each operation takes over what the one before has mounted, and
-    /// which parts of the machine that replaces.
+    /// The programme has been loaded: makes room for all that it will mount, and works out where each operation takes
+    /// over what the one before has mounted.
     void TakeProgramme();
 
-    /// What operations have mounted goes. Tells the handlers if there was something.
+    /// What operations have mounted goes, and what stood there before comes back. Tells the handlers if there was
+    /// something.
     void RemoveMountedObjects();
     /// The programme has gone. Call RemoveMountedObjects before.
     void Forget();
@@ -67,7 +68,6 @@ public:
     void Rewind();
 
 private:
-    void SetReplacedParts(const std::set<misc::vxstring>& parts);
     [[nodiscard]] bool IsSpindleStopped() const;
 
     Core& m_core;
@@ -79,7 +79,6 @@ private:
     std::vector<Transforms> m_loadedTransforms; ///< as they are at the start of each run
     std::vector<Transforms> m_transforms;
     std::vector<Transforms> m_geometryTransforms;
-    std::vector<std::set<misc::vxstring>> m_replacedParts; ///< by the index of the operation
     ToolOffsets m_toolOffsets;
     std::optional<ParallelRotaryAxes> m_parallelAxes;
     bool m_showsSpindles = true;

@@ -39,14 +39,6 @@ bool MountedParts::Has(const Mountings& mountings) const
     return std::ranges::is_permutation(m_mounted, mountings);
 }
 
-std::set<std::pair<misc::vxstring, misc::vxstring>> MountedParts::GetPlaces() const
-{
-    std::set<std::pair<misc::vxstring, misc::vxstring>> places;
-    for (const Mounting& mounting : m_mounted)
-        places.emplace(mounting.mountPoint, mounting.object);
-    return places;
-}
-
 /// A part goes with the one on which it stands.
 bool MountedParts::IsWhole(const Mounting& mounting) const
 {
@@ -83,8 +75,19 @@ void MountedParts::Clear()
 {
     m_mounted.clear();
     for (const misc::vxstring& name : std::vector(GetMachine().GetObjectsToClear()))
+        if (m_core.processor.GetObjectMap().contains(name))
+            m_core.processor.RemoveChildren(name);
+    GetMachine().ClearListedObjects();
+}
+
+void MountedParts::Leave()
+{
+    Clear();
+    for (const auto& [object, parent] : GetMachine().ReturnReplaced())
+        m_core.processor.AddObject(object, parent);
+    for (const misc::vxstring& name : GetMachine().GetObjectsToClear())
         if (GetMachine().ContainsObjectInTree(name, {}))
-            Remove(GetMountedObjects(GetMachine(), name));
+            PlaceChildren(GetMachine().GetKinematicObject(name));
 }
 
 void MountedParts::Remove(const std::vector<Object>& objects)

@@ -5,8 +5,7 @@
 namespace shell
 {
 
-/// The parts of magazines that operations have put onto the machine. What belongs to the machine stays where it is,
-/// also below the same object.
+/// The parts of magazines that operations have put onto the machine. Nothing else stands on the mount points of a job.
 ///
 /// It goes by what is mounted, not by the operation before. So the machine is the same however one comes to an
 /// operation, and after one that couldn't be equipped, too.
@@ -23,11 +22,11 @@ public:
     /// machine has one of its names elsewhere. What comes before it in the list is mounted then.
     void Change(const Mountings& mountings);
     [[nodiscard]] bool Has(const Mountings& mountings) const;
-    /// Mount points, each with what stands there.
-    [[nodiscard]] std::set<std::pair<misc::vxstring, misc::vxstring>> GetPlaces() const;
 
-    /// Clears all mount points, also of what stood there before.
+    /// Clears all mount points, also of what belongs to the machine.
     void Clear();
+    /// The same when the job goes: what belongs to the machine comes back.
+    void Leave();
 
 private:
     [[nodiscard]] rovan::vxRovanMachDef& GetMachine() const { return *m_core.machine.GetMachineDefinition(); }

@@ -158,22 +158,10 @@ void View::TellStates(const Object& object)
         isEdited && static_cast<const rovan::mkdGeometry&>(object).GetAppearance().GetTransparency() == 1;
     for (std::uint32_t view = 0; view < ViewCount; ++view)
         m_graph->SetVisualState(object,
-                                !isEdited  ? GetShownState(object, view)
+                                !isEdited  ? m_records[view].GetState(object)
                                 : isHidden ? State::Hidden
                                            : State::Visible,
                                 view);
-}
-
-/// Whatever is chosen for their kind, parts that aren't there are hidden.
-State View::GetShownState(const Object& object, std::uint32_t view) const
-{
-    return m_core.replacedParts.contains(object.GetName()) ? State::Hidden : m_records[view].GetState(object);
-}
-
-void View::UpdateReplacedParts()
-{
-    if (m_graph != nullptr)
-        ForEachObject([this](const Object& object) { TellStates(object); });
 }
 
 void View::UpdateObjectGraphics(const Object& object)
@@ -271,7 +259,7 @@ void View::ShowGroup(ObjectGroupType group)
         [&](const Object& object)
         {
             if (IsInGroup(object.GetName(), object.GetType(), group))
-                m_graph->SetVisualState(object, GetShownState(object, view), view);
+                m_graph->SetVisualState(object, m_records[view].GetState(object), view);
         });
 }
 
@@ -301,7 +289,7 @@ void View::SetObjectVisualState(const Object& object, State state)
         record.SetState(*each, itsState);
 
     if (m_graph != nullptr)
-        m_graph->SetVisualState(object, GetShownState(object, GetCurrentView()), GetCurrentView());
+        m_graph->SetVisualState(object, m_records[GetCurrentView()].GetState(object), GetCurrentView());
     if (now != before)
         m_core.dispatcher.NotifyVisibilityChanged();
 }

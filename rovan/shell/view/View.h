@@ -39,8 +39,6 @@ public:
     void UpdateObjectColours(const Object& object);
     void RemoveObjectGraphics(const Object& object);
     void RenameObject(const misc::vxstring& oldName, const misc::vxstring& newName);
-    /// The simulation has come to an operation that replaces other parts of the machine.
-    void UpdateReplacedParts();
     /// For another way to draw them, such as with edges. Toolpaths stay.
     void RebuildMachineGraphics();
 
@@ -149,7 +147,6 @@ private:
     void ForEachObject(Function function) const;
     void ShowObject(const Object& object);
     void TellStates(const Object& object);
-    [[nodiscard]] ObjectGroupVisualState GetShownState(const Object& object, std::uint32_t view) const;
     void ShowGroup(ObjectGroupType group);
 
     void EnableFocus(ViewRecord::Focus focus, bool isOn);

@@ -2,7 +2,6 @@
 
 #include <rovan/machine/query/walks.h>
 #include <rovan/messages/applicationlog.h>
-#include <rovan/operations/machinestate/replacedparts.h>
 
 #include <algorithm>
 #include <set>
@@ -77,12 +76,9 @@ TargetGroups FindTargetGroups(VerifiedSimulation& simulation)
     std::set<misc::vxstring> trees = {{}}; // the machine's own come first
     for (const auto& [mountPoint, magazine] : mounted)
         trees.insert(magazine);
-    const std::vector<std::set<misc::vxstring>> replacedParts = FindReplacedParts(machine, *simulation.GetProgramme());
     const auto belongsToMachine = [&](const Object& part)
     {
-        const auto isReplaced = [&](const std::set<misc::vxstring>& names) { return names.contains(part->GetName()); };
-        return (replacedParts.empty() || !std::ranges::all_of(replacedParts, isReplaced)) &&
-               std::ranges::none_of(mounted,
+        return std::ranges::none_of(mounted,
                                     [&](const auto& magazine)
                                     { return machine.ContainsObjectInTree(part->GetName(), magazine.second); });
     };

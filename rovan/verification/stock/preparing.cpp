@@ -24,20 +24,22 @@ namespace
 using Point = VerifiedStock::Point;
 using Box = VerifiedStock::Box;
 
-/// How far additive tools of the programme reach; 0 when there are none.
-float GetReachOfAdditiveTools(const VerifiedSimulation& simulation, measures::vxMeasurable::Units units)
+/// As far as the longest tool of the programme reaches; 0 when none adds material.
+float GetReachForAdding(const VerifiedSimulation& simulation, measures::vxMeasurable::Units units)
 {
+    bool isAdding = false;
     double reach = 0;
     for (const auto& operation : simulation.GetProgramme()->GetOperations())
         for (const vxRovanToolData& data : operation->tools)
-            if (data.isAdditive && data.tool)
+            if (data.tool)
             {
                 const auto tool = data.tool->Copy();
                 tool->SetUnits(units);
                 const auto box = tool->GetBoundingBox(cadcam::ToolParts::Shaft | cadcam::ToolParts::Arbor);
                 reach = std::max({reach, box.GetSizeX(), box.GetSizeY(), box.GetSizeZ()});
+                isAdding = isAdding || data.isAdditive;
             }
-    return static_cast<float>(reach);
+    return isAdding ? static_cast<float>(reach) : 0;
 }
 
 /// Where material may be added: about the stock and the part.
@@ -46,8 +48,13 @@ Box GetRoomForAdding(Box room, const TargetGroup& group, float reach)
     constexpr float Spare = 0.05F;
     if (const auto part = misc::DynamicPointerCast<mkdPolygonalGeometry>(group.workpiece); part && part->GetMesh())
         room.Extend(part->GetMesh()->GetBoundingBox());
-    const float margin = reach + Spare * GetBoundingBoxDiagonal(room);
-    room.Inflate({margin, margin, margin});
+    for (const auto axis : cadcam::Axes<Point>)
+    {
+        const float low = room.min.*axis - reach;
+        const float high = room.max.*axis + reach;
+        room.min.*axis = std::floor(low - Spare * std::abs(low));
+        room.max.*axis = std::ceil(high + Spare * std::abs(high));
+    }
     return room;
 }
 
@@ -129,7 +136,7 @@ void TellStock(VerifiedSimulation& simulation, const TargetGroup& group, const U
     const float cell = precision > 0 ? precision : FitCellToTools(usual, tools);
     if (cell < usual)
         verifier.SetPrecision(cell);
-    const float reach = GetReachOfAdditiveTools(simulation, mesh->GetUnits());
+    const float reach = GetReachForAdding(simulation, mesh->GetUnits());
     const Box room = reach > 0 ? GetRoomForAdding(box, group, reach) : Box{{}, {}};
     try
     {

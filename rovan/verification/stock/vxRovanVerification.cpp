@@ -289,8 +289,7 @@ void vxRovanVerification::Stop()
 
 bool vxRovanVerification::StandsInMachine() const
 {
-    return m_simulation.GetMachineDefinition().ContainsObjectInTree(GetStockName(), {}) &&
-           !m_simulation.GetReplacedParts().contains(GetStockName());
+    return m_simulation.GetMachineDefinition().ContainsObjectInTree(GetStockName(), {});
 }
 
 void vxRovanVerification::UpdateStockPresence()

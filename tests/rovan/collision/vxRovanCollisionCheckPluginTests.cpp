@@ -229,7 +229,7 @@ struct NearMissTests : PluginTests
     NearMissTests() : PluginTests(2) {}
 };
 
-TEST_F(NearMissTests, MatterForToolsButNotWithWhatTheyCut)
+TEST_F(NearMissTests, MatterForToolsButNotWithThePartAndItsClamps)
 {
     AddTool(u"tool", NewMill()); // reaches to x = 1
     Add<mkdPolygonalGeometry>(u"column", 2);
@@ -239,9 +239,9 @@ TEST_F(NearMissTests, MatterForToolsButNotWithWhatTheyCut)
     for (const char16_t* const other : {u"column", u"wall", u"part", u"vice"})
         plugin.AddCollisionPair(other, u"tool", {});
     plugin.AddCollisionPair(u"wall", u"vice", {});
-    EXPECT_THAT(Check(), ElementsAre("column~tool", "vice~tool"));
-    plugin.AddCollisionPair(u"part", u"tool", {1.5});
-    EXPECT_THAT(Check(), ElementsAre("column~tool", "vice~tool", "part~tool")) << "somebody asks for it";
+    EXPECT_THAT(Check(), ElementsAre("column~tool"));
+    plugin.AddCollisionPair(u"vice", u"tool", {1.5});
+    EXPECT_THAT(Check(), ElementsAre("column~tool", "vice~tool")) << "somebody asks for it";
 }
 
 /// Writes down what changes, and finds a collision.

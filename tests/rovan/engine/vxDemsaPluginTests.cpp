@@ -8,7 +8,6 @@
 
 #include <samples/handover/HandOver.h>
 #include <samples/simulate/Programme.cpp> // reads what lies beside the sample machines
-#include <tests/rovan/machine/query/Machines.h>
 #include <tests/rovan/machine/scripts/ScriptFolder.h>
 #include <tests/rovan/verification/stock/CutStock.h>
 #include <tests/support/Solids.h>
@@ -276,25 +275,6 @@ TEST(EnginePlugin, KeepsWhatIsCutOfAPartThatIsHandedOver)
     cutting.ExpectSameStock(u"second_stock", whole);
     cutting.shell.RestartSimulation();
     EXPECT_EQ(cutting.GetVolumeInEngine(u"first_stock"), whole);
-}
-
-/// While the second operation has another part in its place.
-TEST(EnginePlugin, CutsNothingThatAnotherPartReplaces)
-{
-    const CuttingTwice cutting("mill3");
-    cutting.shell.SetEditMode(true);
-    tests::AddObjects(*cutting.shell.GetMachineDefinitionHolder().GetMachineDefinition(), "workpiece:plate", u"plate");
-    cutting.shell.SetEditMode(false);
-    const auto mill = tests::MakeEndMill(10);
-    vxRovanOperationsProgramme::Operations operations;
-    for (const float y : {-20.0F, 0.0F, 20.0F})
-        operations.push_back(tests::MakeOperation(
-            {u"X", u"Y", u"Z"}, {{{-70, y, -300}, true}, {{-70, y, -320}}, {{70, y, -320}}, {{70, y, 0}, true}}, mill));
-    std::next(operations.begin())->SetMountings({{u"workpiece_transform", u"plate", false}});
-    cutting.Load(vxRovanOperationsProgramme(operations));
-    const double whole = cutting.GetVolumeInEngine(u"stock");
-    cutting.GoToEnd();
-    cutting.ExpectSameStock(u"stock", whole);
 }
 
 TEST(EnginePlugin, DoesNothingWhileItIsOff)

@@ -26,11 +26,11 @@ void Load(vxRovanFacade& facade)
     facade.LoadOperations(MakeOperations(mill3), Metric, nullptr, nullptr);
 }
 
-/// No holder has this name.
+/// Its first operation has a tool in a holder that no machine has.
 void LoadWrongJob(vxRovanFacade& facade)
 {
     auto operations = MakeOperations(mill3);
-    operations.back().SetTools({cadcam::vxEnrichedTool(misc::MakeAutoPointer<cadcam::vxEndMill>(), u"nobody")});
+    operations.front().SetTools({cadcam::vxEnrichedTool(misc::MakeAutoPointer<cadcam::vxEndMill>(), u"nobody")});
     facade.LoadOperations(operations, Metric, nullptr, nullptr);
 }
 

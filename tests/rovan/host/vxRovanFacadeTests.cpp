@@ -9,6 +9,7 @@
 
 #include <gtest/gtest.h>
 
+#include <limits>
 #include <thread>
 
 using namespace tests;
@@ -510,6 +511,35 @@ TEST(vxRovanFacade, LeavesNoJobWhenALoadFailsAtItsEnd)
     EXPECT_EQ(GetError([&] { host.Load(crash); }), "7 No");
     EXPECT_TRUE(host.facade.IsMoveListEmpty());
     EXPECT_EQ(GetState(), "vxRovanStateMachDefLoaded");
+}
+
+/// As it was with the job before, which has gone. All that a host may call then does nothing, or says that it can't.
+TEST(vxRovanFacade, KeepsItsStateWhenAJobIsRefused)
+{
+    Host host("mill3");
+    host.Load(mill3);
+    SampleJob wrong = mill3;
+    wrong.operations.back().back()[1] = std::numeric_limits<float>::quiet_NaN();
+    EXPECT_NE(GetError([&] { host.Load(wrong); }), "");
+    EXPECT_TRUE(host.facade.IsMoveListEmpty());
+    vxRovanFacade& facade = host.facade;
+    EXPECT_FALSE(facade.IsNextMoveAvailable() || facade.IsPrevMoveAvailable());
+    EXPECT_FALSE(facade.IsNextOpAvailable() || facade.IsPrevOpAvailable());
+    host.listener.Take();
+    facade.GoToNextMove();
+    facade.GoToPrevMove();
+    facade.GoToNextOperation();
+    facade.GoToPrevOperation();
+    facade.SetCurrentOperation(facade.GetOperationsBegin());
+    facade.RunSimulation(true);
+    facade.PauseSimulation();
+    EXPECT_EQ(host.listener.Take(), "");
+    EXPECT_NE(GetError([&] { static_cast<void>(facade.SimulateAllAndCreateReport(nullptr)); }), "");
+    const TemporaryFolder folder;
+    EXPECT_NE(GetError([&] { facade.SaveAsExe(misc::vxstring((folder.Path() / "job").string()), false, u""); }), "");
+    EXPECT_EQ(GetState(), "vxRovanToolPathLoadedState");
+    facade.UnloadSimulation();
+    EXPECT_EQ(GetState(), "vxRovanToolPathUnloadedState");
 }
 
 TEST(vxRovanFacade, LetsHandlersGoOnFromAChangeOfState)

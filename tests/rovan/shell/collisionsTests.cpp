@@ -99,7 +99,7 @@ TEST_P(CollisionsBy, AreToldOnceInEachMove)
               "2 spindle/workpiece; 2 spindle/stock; 3 spindle/workpiece; 3 spindle/stock; ");
 }
 
-/// The second operation mounts one that nobody looks after. The first one still finds the machine's own.
+/// The machine's own make room for the whole job.
 TEST(Collisions, AreThoseOfThePartsThatAreMounted)
 {
     Simulation simulation("mill3", WithChecks());
@@ -110,11 +110,10 @@ TEST(Collisions, AreThoseOfThePartsThatAreMounted)
     auto operations = tests::MakeOperations(crash);
     operations.back().SetMountings({vxRovanOperationDefines::Mounting(u"workpiece_transform", u"first", false)});
     simulation.Load(operations);
-    for (int run = 0; run < 2; ++run)
-    {
-        EXPECT_EQ(TakeCollisions(simulation, [&] { simulation.Run(); }), "2 spindle/workpiece; 2 spindle/stock; ");
-        simulation.shell.RestartSimulation();
-    }
+    EXPECT_EQ(TakeCollisions(simulation, [&] { simulation.Run(); }), "");
+    simulation.Load(crash);
+    EXPECT_EQ(TakeCollisions(simulation, [&] { simulation.Run(); }),
+              "2 workpiece/spindle; 2 stock/spindle; 5 workpiece/spindle; 5 stock/spindle; ");
 }
 
 /// With the tools of that operation, unless a changed one has no room where the way begins.
@@ -172,8 +171,9 @@ TEST(Collisions, AreAlsoThoseOnTheWayToAnOperation)
             std::string ofTool;
             std::istringstream places(inSteps);
             for (std::string number, pair; places >> number >> pair;)
-                if (pair.starts_with("tool/") && pair != "tool/spindle;")
-                    ofTool += number + " " + pair + " ";
+                if (const std::string place = number + " " + pair + " ";
+                    pair.starts_with("tool/") && pair != "tool/spindle;" && !ofTool.ends_with(place))
+                    ofTool += place;
             EXPECT_EQ(ofTool, contacts);
         }
 }
@@ -222,42 +222,6 @@ TEST(Collisions, AreNotToldAsNearMissesBesideAChangedToolWithoutRoom)
     const std::string heard = simulation.listener.Take();
     EXPECT_THAT(heard, testing::HasSubstr("collision other/vice"));
     EXPECT_THAT(heard, testing::Not(testing::HasSubstr("near other/vice")));
-}
-
-/// Those of the machine are back when another part was to take the place of one that has gone.
-TEST(Collisions, AreThereAfterAPartThatCantBeMounted)
-{
-    struct Objector final : rovan::vxMachineKinematicsProcessorPlugin
-    {
-        void OnObjectAdded(rovan::mkdKinematicObject* object, rovan::mkdKinematicObject* /*parent*/) override
-        {
-            if (object->GetName() == u"other")
-                throw misc::vxException(1, u"No room for it");
-        }
-        void OnObjectRemoved(rovan::mkdKinematicObject* /*object*/) override {}
-    } objector;
-    Simulation simulation("mill3", WithChecks());
-    simulation.shell.SetEditMode(true);
-    rovan::vxRovanMachDef& machine = *simulation.shell.GetMachineDefinitionHolder().GetMachineDefinition();
-    tests::AddObjects(machine, "workpiece:plate stock:raw", u"first");
-    tests::AddObjects(machine, "workpiece:other", u"second");
-    simulation.shell.SetEditMode(false);
-    auto operations = tests::MakeOperations(crash);
-    operations.front().SetMountings({vxRovanOperationDefines::Mounting(u"workpiece_transform", u"first", false)});
-    operations.back().SetMountings({vxRovanOperationDefines::Mounting(u"workpiece_transform", u"second", false)});
-    simulation.Load(operations);
-    EXPECT_EQ(TakeCollisions(simulation, [&] { simulation.shell.GoToNextMove(); }), "");
-
-    const auto plugin = misc::Borrow<rovan::vxMachineKinematicsProcessorPlugin>(&objector);
-    simulation.shell.GetKinematicsProcessor().AddPlugin(plugin);
-    EXPECT_THROW(simulation.shell.GoToNextOperation(), misc::vxException);
-    simulation.shell.GetKinematicsProcessor().RemovePlugin(plugin);
-    const auto dip = [&]
-    {
-        simulation.shell.ApplyAxisValue(u"Z", 0, true);
-        simulation.shell.ApplyAxisValue(u"Z", -340, true);
-    };
-    EXPECT_EQ(TakeCollisions(simulation, dip), "4 spindle/workpiece; 4 spindle/stock; ");
 }
 
 /// As a damaged file may have them. Checks wouldn't come to an end with them.
@@ -402,19 +366,26 @@ std::string TakeToolEvents(vxRovanCollisionDetectionParameters::CollisionDetecti
     const auto units = isInInches ? measures::vxUnitsFactory::Inch : measures::vxUnitsFactory::Metric;
     simulation.shell.LoadOperations(MakeOperations(job), units, {}, nullptr);
     simulation.shell.BroadcastToolPathLoadedSignal(nullptr);
-    std::string heard;
+    std::vector<std::pair<std::string, int>> heard; // and how often in a row
     simulation.listener.react = [&](const std::string& words)
     {
-        if (words.ends_with("tool/table") || words.ends_with("tool/saddle"))
-            heard += std::to_string(simulation.GetNciNr()) + " " + words + "; ";
+        if (!words.ends_with("tool/table") && !words.ends_with("tool/saddle"))
+            return;
+        const std::string line = std::to_string(simulation.GetNciNr()) + " " + words;
+        if (heard.empty() || heard.back().first != line)
+            heard.emplace_back(line, 0);
+        ++heard.back().second;
     };
     simulation.Run();
     simulation.listener.react = {};
-    return heard;
+    std::string text;
+    for (const auto& [line, count] : heard)
+        text += line + (count > 1 ? " * " + std::to_string(count) : "") + "; ";
+    return text;
 }
 
-/// Tolerances and distances keep their length, also those between the places on the way. The tip of the tool is at
-/// Z + 420, the top of the table at -30, beside its middle slot.
+/// Tolerances and distances keep their length, also those between the places on the way, each of which tells what
+/// touches there. The tip of the tool is at Z + 420, the top of the table at -30, beside its middle slot.
 TEST(Collisions, AreTheSameInInches)
 {
     using Parameters = vxRovanCollisionDetectionParameters;
@@ -429,7 +400,7 @@ TEST(Collisions, AreTheSameInInches)
          "3 near tool/table; 4 near tool/table; 5 collision tool/table; "},
         {Parameters::Interpolated,
          {{0, 25, 0}, {0, 25, -220}, {0, 125, -220}},
-         "3 near tool/saddle; 3 collision tool/saddle; "},
+         "3 near tool/saddle * 8; 3 collision tool/saddle * 13; 3 near tool/saddle * 8; "},
     };
     for (const auto& [mode, moves, expected] : cases)
         for (const bool isInInches : {false, true})

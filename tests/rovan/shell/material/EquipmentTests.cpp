@@ -42,7 +42,7 @@ struct EquippedMill : testing::Test
         AddObjects(GetMachine(), "part:plate adapter:nest", u"pallet");
         AddObjects(GetMachine(), "fixture:claw", u"clamp");
         AddObjects(GetMachine(), "turn:B ( part:arm transform:flange ( tool:second ) )", u"arm");
-        AddObjects(GetMachine(), "part:free part:vice", u"twin"); // the machine has a vice
+        AddObjects(GetMachine(), "part:free part:saddle", u"twin"); // the machine has a saddle
         Save();
         simulation.listener.Take();
     }
@@ -197,13 +197,12 @@ TEST_F(EquippedMill, TakesOverWhatStandsWhereItWas)
     EXPECT_EQ(Describe(), state);
 }
 
-/// The vice of this mill stands below the transform on which the job mounts.
-TEST_F(EquippedMill, KeepsWhatBelongsToIt)
+/// The vice of this mill stands below the transform on which the job mounts, and would be hit there.
+TEST_F(EquippedMill, HasWhatBelongsToItBackAfterTheJob)
 {
-    const std::string before = Describe();
     simulation.Load(MakeOperations({{pallet, clamp}, {clampOnTable}}));
-    EXPECT_TRUE(GetMachine().ContainsObjectInTree(u"vice", {}));
-    EXPECT_TRUE(simulation.shell.GetKinematicsProcessor().GetObjectMap().contains(u"vice"));
+    EXPECT_FALSE(GetMachine().ContainsObjectInTree(u"vice", {}));
+    EXPECT_FALSE(simulation.shell.GetKinematicsProcessor().GetObjectMap().contains(u"vice"));
 
     Save();
     const auto saved = simulation.shell.GetMachineDefinitionHolder().GetSimulationCopy();
@@ -213,6 +212,7 @@ TEST_F(EquippedMill, KeepsWhatBelongsToIt)
     simulation.shell.UnloadSimulation();
     EXPECT_EQ(GetMachine().GetChildNames(u"workpiece_transform"),
               (std::vector<vxstring>{u"vice", u"workpiece", u"stock", u"initialstock"}));
+    EXPECT_TRUE(simulation.shell.GetKinematicsProcessor().GetObjectMap().contains(u"vice"));
 }
 
 /// Whatever fails on the way, the next operation finds a machine in order.

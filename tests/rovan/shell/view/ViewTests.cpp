@@ -117,31 +117,6 @@ TEST_F(ShownMill, IsSeenAsItStandsHoweverOneComesThere)
     }
 }
 
-TEST_F(ShownMill, PartsMakeRoomWhileOthersAreMountedInTheirPlace)
-{
-    view.SetGraphRepresentation(&picture);
-    const auto expect = [&](State state)
-    {
-        for (const State wanted : {State::Opaque, State::Transparent})
-            for (const Group group : {Group::Workpiece, Group::Stock, Group::InitialStock})
-                view.SetObjectGroupVisualState(group, wanted);
-        for (const char16_t* const name : {u"workpiece", u"stock", u"initialstock"})
-            EXPECT_EQ(picture.GetState(name), state);
-    };
-    simulation.Load(MakeOperations());
-    expect(State::Hidden);
-    EXPECT_EQ(picture.GetState(u"raw"), State::Transparent);
-    for (const std::size_t index : {2U, 0U, 1U, 2U, 1U})
-    {
-        SCOPED_TRACE(index);
-        auto* const operation = simulation.shell.GetProgramme()->GetOperationAt(index);
-        simulation.shell.GetWalk().SetCurrentMove({operation, operation->moves.GetPosition(1)});
-        expect(index == 2 ? State::Transparent : State::Hidden); // the last one mounts nothing there
-    }
-    simulation.shell.UnloadSimulation();
-    expect(State::Transparent);
-}
-
 TEST(View, SecondRunsLookLikeTheFirst)
 {
     for (const SampleJob& job : sampleJobs)
@@ -359,7 +334,7 @@ TEST_F(ShownMill, GroupsFollowTheirObjects)
 
     auto operations = MakeOperations();
     for (auto& operation : operations)
-        operation.SetMountings({Mounting(u"workpiece_transform", u"vices", false)});
+        operation.SetMountings({Mounting(u"tool_mount", u"vices", false)});
     simulation.Load(operations);
     EXPECT_EQ(picture.GetState(u"left"), State::Hidden); // as the others were when it came
     const auto show = [&](const char16_t* name, State state)

@@ -24,7 +24,7 @@ Names FindParts(tests::Simulation& simulation, const tests::SampleJob& job, cons
     return names;
 }
 
-TEST(FindTargetGroups, LeavesOutOnlyWhatAnotherPartReplaces)
+TEST(FindTargetGroups, LeavesOutWhatMakesRoomForTheJob)
 {
     const tests::SampleJob& mill = tests::sampleJobs[0];
     const tests::SampleJob& lathe = tests::sampleJobs[3];
@@ -36,7 +36,7 @@ TEST(FindTargetGroups, LeavesOutOnlyWhatAnotherPartReplaces)
         Names parts;
     } cases[] = {
         {"nothing is mounted", mill, {}, {u"stock/workpiece"}},
-        {"no part", mill, {{u"workpiece_transform", u"probe", false}}, {u"stock/workpiece"}},
+        {"no part", mill, {{u"workpiece_transform", u"probe", false}}, {}},
         {"a part in its place",
          lathe,
          {{u"workpiece_transform", u"first_part", false}},

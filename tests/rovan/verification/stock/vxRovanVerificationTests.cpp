@@ -145,20 +145,24 @@ TEST(vxRovanVerification, CutsWithAllToolsThatHaveAJob)
     }
 }
 
+/// On the stock, and as far above it as the longest tool reaches.
 TEST(vxRovanVerification, AddsMaterial)
 {
     cadcam::vxEnrichedTool nozzle(MakeEndMill(10, 4), u"tool");
     nozzle.SetAdditive(true);
-    const auto operation =
-        MakeOperation({u"X", u"Y", u"Z"},
-                      {{{-30, 0, Top}}, {{30, 0, Top}}, {{30, 30, Top}, true}, {{-30, 30, Top + 200}, true}},
-                      {nozzle});
-    CutStock stock("mill3", {operation});
-    stock.Run();
-    EXPECT_NEAR(-stock.GetCutVolume(), (60 * 10 + std::numbers::pi * 5 * 5) * 4, 60);
-    const rovan::VerifiedStock::Box added = stock.verification->GetAdditions();
-    EXPECT_GE(added.GetSizeX(), 70);
-    EXPECT_LT(added.GetSizeX(), 90);
+    for (const float z : {Top, Top + 40})
+    {
+        SCOPED_TRACE(z);
+        const auto milling = MakeOperation({u"X", u"Y", u"Z"}, {{{0, 0, 0}}}, MakeEndMill(10));
+        const auto adding = MakeOperation(
+            {u"X", u"Y", u"Z"}, {{{-30, 0, z}}, {{30, 0, z}}, {{30, 30, z}, true}, {{-30, 30, 0}, true}}, {nozzle});
+        CutStock stock("mill3", {milling, adding});
+        stock.Run();
+        EXPECT_NEAR(-stock.GetCutVolume(), (60 * 10 + std::numbers::pi * 5 * 5) * 4, 60);
+        const rovan::VerifiedStock::Box added = stock.verification->GetAdditions();
+        EXPECT_GE(added.GetSizeX(), 70);
+        EXPECT_LT(added.GetSizeX(), 90);
+    }
 }
 
 TEST(vxRovanVerification, CutsCornersInShortMovesOfAWire)
