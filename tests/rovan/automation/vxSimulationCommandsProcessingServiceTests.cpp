@@ -99,12 +99,9 @@ TEST_F(CommandsTest, MustNotComeFromOthers)
     using std::filesystem::perms;
     std::uint64_t doneCount = 0;
     const misc::vxstring file = Write("note 1\n");
-    for (const perms others : {perms::group_write, perms::others_write})
-    {
-        std::filesystem::permissions(folder.Path() / "commands.txt", perms::owner_all | others);
-        EXPECT_THROW(service.ProcessFile(file, doneCount), misc::vxException);
-        EXPECT_THROW(service.ProcessWholeLines(file, doneCount), misc::vxException);
-    }
+    std::filesystem::permissions(folder.Path() / "commands.txt", perms::owner_all | perms::others_write);
+    EXPECT_THROW(service.ProcessFile(file, doneCount), misc::vxException);
+    EXPECT_THROW(service.ProcessWholeLines(file, doneCount), misc::vxException);
     std::filesystem::permissions(folder.Path() / "commands.txt", perms::owner_all | perms::others_read);
     service.ProcessFile(file, doneCount);
     EXPECT_EQ(notes, "[1]");

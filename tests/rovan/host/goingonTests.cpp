@@ -26,12 +26,10 @@ void Load(vxRovanFacade& facade)
     facade.LoadOperations(MakeOperations(mill3), Metric, nullptr, nullptr);
 }
 
-/// No holder has this name.
+/// There is nothing to be done.
 void LoadWrongJob(vxRovanFacade& facade)
 {
-    auto operations = MakeOperations(mill3);
-    operations.back().SetTools({cadcam::vxEnrichedTool(misc::MakeAutoPointer<cadcam::vxEndMill>(), u"nobody")});
-    facade.LoadOperations(operations, Metric, nullptr, nullptr);
+    facade.LoadOperations({}, Metric, nullptr, nullptr);
 }
 
 void LoadMissingMachine(vxRovanFacade& facade)

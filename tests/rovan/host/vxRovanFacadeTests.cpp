@@ -1,6 +1,7 @@
 #include <rovan/errors/vxRovanConfigMismatchException.h>
 #include <rovan/errors/vxRovanStateException.h>
 #include <rovan/messages/vxRovanResource.h>
+#include <rovan/settings/stockvisibility.h>
 
 #include <platform/MessageWindow.h>
 
@@ -222,11 +223,12 @@ TEST(vxRovanFacade, RemembersThatTheStockIsHidden)
         work(host.facade.GetViewService());
     };
     start({}, [](vxIRovanViewService& view) { view.EnableStock(false, false, false); });
-    start({}, [](const vxIRovanViewService& view) { EXPECT_FALSE(view.IsStockEnabled()); });
+    EXPECT_FALSE(rovan::IsStockShownAtStart());
     vxRovanStartUpParams params;
     params.SetShowStock(1, 0);
     start(params, [](const vxIRovanViewService& view) { EXPECT_TRUE(view.IsStockEnabled()); });
     start({}, [](vxIRovanViewService& view) { view.EnableStock(true, false, false); });
+    EXPECT_TRUE(rovan::IsStockShownAtStart());
 }
 
 /// Hosts ask for these also where there are none.
