@@ -2,7 +2,6 @@
 
 #include <tests/rovan/toolpath/colouring/TestProgramme.h>
 
-#include <array>
 #include <cmath>
 
 // Another colouring of the toolpath of a million moves, which finish a free form on a five-axis machine. Where it
@@ -15,7 +14,7 @@ constexpr std::size_t MoveCount = 1'000'000;
 constexpr std::size_t OperationCount = 10;
 constexpr std::size_t MovesPerLine = 1000;
 
-tests::TestProgramme MakeProgramme(bool bends)
+tests::TestProgramme MakeProgramme()
 {
     std::vector<tests::TestProgramme::Operation> operations(OperationCount);
     for (std::size_t move = 0; move < MoveCount; ++move)
@@ -32,17 +31,13 @@ tests::TestProgramme MakeProgramme(bool bends)
                                                                         .toolAxis = {std::sin(tilt), 0, std::cos(tilt)},
                                                                         .poleAngle = std::abs(tilt) * 57,
                                                                         .isSubMove = move % 7 == 0});
-        if (bends)
-            operations[move * OperationCount / MoveCount].stands.back().passed = {
-                point - tests::TestProgramme::Point(0.1F, 0, 0)};
     }
     return tests::TestProgramme(std::move(operations));
 }
 
 void ColourMoves(benchmark::State& state)
 {
-    static std::array programmes = {MakeProgramme(false), MakeProgramme(true)};
-    tests::TestProgramme& programme = programmes[static_cast<std::size_t>(state.range(1))];
+    static tests::TestProgramme programme = MakeProgramme();
     programme.settings.EnableAutoAdjust(true); // so the colours are fitted each time
     const auto mode = static_cast<tpgraphic::vxToolpathColorScheme::ToolpathDrawModes>(state.range(0));
     for (auto _ : state)
@@ -53,8 +48,8 @@ void ColourMoves(benchmark::State& state)
     state.counters["entries"] = static_cast<double>(entries);
 }
 BENCHMARK(ColourMoves)
-    ->ArgNames({"mode", "bends"})
-    ->ArgsProduct({benchmark::CreateDenseRange(1, 21, 1), {0, 1}})
+    ->ArgName("mode")
+    ->DenseRange(1, 21)
     ->Unit(benchmark::kMillisecond);
 
 } // namespace

@@ -27,9 +27,6 @@ constexpr double ShapeTolerance = 0.02;
 
 constexpr double CellsAlongStock = 1000; ///< when no precision is set
 
-/// What fewer cuts have changed takes less time than calling somebody for it.
-constexpr std::size_t FewestAside = 100;
-
 constexpr std::uint32_t TurningMode = 1;
 
 constexpr std::array FileMark = {'R', 'O', 'V', 'S', 'T', 'O', 'C', 'K'};
@@ -149,7 +146,6 @@ void Verifier::SetTargetModel(const Mesh& mesh, bool)
     std::optional<Target> target(*mesh);
     if (!ReportProgress(2))
         return;
-    m_stock.Wait(); // somebody may be making a picture with the old one
     m_view.Forget();
     m_target = std::move(target);
     m_deviations.reset();
@@ -348,15 +344,6 @@ void Verifier::CheckHasRoom(const Bodies& bodies, const vxRigidFrame& from, cons
         throw misc::vxException(0, u"Material can only be added in the room that was set together with the stock");
 }
 
-/// Whether the axis of the tool is that line.
-bool Verifier::IsOnLine(const vxRigidFrame& pose, const TurningLine& line)
-{
-    constexpr double rounding = 1e-4;
-    const Vector tip = {pose.x, pose.y, pose.z};
-    const Vector along(RotateByQuaternion({pose.qw, pose.qx, pose.qy, pose.qz}, {0, 0, 1}));
-    return Fold(along, line.axis).y <= rounding && Fold(tip, line).y <= rounding * (1 + GetLength(tip));
-}
-
 void Verifier::CircularSweepCut(const vxRigidFrame&, float, const Point&, const Point&, float, float)
 {
     RefuseUnknownMeaning();
@@ -395,56 +382,10 @@ void Verifier::ResetCutState(std::int32_t)
     Set<std::size_t>(m_currentTool, 0);
 }
 
-/// Of the stock as it is now.
-void Verifier::MakePictureAside() noexcept
-{
-    m_madeMoveCount = m_labels.size();
-    m_isPictureMade = false;
-    m_nextPicture = NextPicture::Underway;
-    try
-    {
-        auto make = [this, labels = m_labels, subject = GetSubject()](const Stock& frozen) mutable
-        {
-            subject.stock = &frozen;
-            subject.labels = &labels;
-            m_view.MakeAside(subject);
-            m_isPictureMade = true;
-        };
-        m_stock.LookAside(std::move(make));
-    }
-    catch (const std::bad_alloc&)
-    {
-        m_isPictureMade = true; // the last one once more
-    }
-}
-
-vxRovanVerifier::Preparation Verifier::PreparePicture()
-{
-    if (m_nextPicture == NextPicture::None || m_nextPicture == NextPicture::Drawn)
-    {
-        const std::size_t newCount = m_labels.size() - std::min(m_shownMoveCount, m_labels.size());
-        PassSettingsToView();
-        if (newCount < FewestAside || !m_stock || m_stock.GetMeanwhile().GetThreadCount() == 1 ||
-            m_stock.GetMeanwhile().IsOnTrial() || !m_view.CanMakeAside(GetSubject()))
-        {
-            DropPicture();
-            return newCount == 0 ? Preparation::Done : Preparation::None;
-        }
-        m_stock.Wait();
-        MakePictureAside();
-    }
-    if (m_nextPicture == NextPicture::Underway && m_isPictureMade)
-    {
-        m_nextPicture = NextPicture::Made;
-        m_shownMoveCount = m_madeMoveCount;
-    }
-    return m_nextPicture == NextPicture::Made ? Preparation::Done : Preparation::Underway;
-}
-
 void Verifier::BeginPieces()
 {
     CheckHasStock();
-    m_stock.GetMeanwhile().BeginTrial();
+    m_stock->BeginTrial();
 }
 
 bool Verifier::EndPieces(bool areKept)
@@ -467,12 +408,10 @@ std::vector<CutRecord> Verifier::ExecuteCuts()
     std::vector<CutRecord> records;
     if (m_waiting.empty())
         return records;
-    if (m_nextPicture != NextPicture::Underway) // else it will be drawn as the stock was when it was begun
-        DropPicture();
     std::vector<verifier::Cut> cuts = std::exchange(m_waiting, {});
     std::vector<Note> notes = std::exchange(m_notes, {});
     m_labels.Append(std::views::transform(notes, &Note::label));
-    const CutResults results = ChangeStock([&] { return m_stock.GetMeanwhile().Execute(cuts); });
+    const CutResults results = ChangeStock([&] { return m_stock.GetUnfinished().ExecuteForNow(cuts); });
 
     const auto getRecord = [&](const Note& note) -> CutRecord&
     {
@@ -510,7 +449,6 @@ void Verifier::MarkContact(MoveLabel& label, const Move& move, const Settings& s
     if (contact == 0 ||
         (move.turningLine.Exists() && !(bodies.solids.empty() && StaysInPlane(move.from, move.to, move.turningLine))))
         return;
-    m_stock.Wait(); // a picture that is being made shows those before
     m_touches.emplace_back(Move{move.from, move.to, &bodies, move.turningLine}, contact);
 }
 
@@ -525,7 +463,7 @@ vxRovanVerifier::Mesh Verifier::GetStockMesh(const misc::vxstring& path, float t
 SurfaceMesher& Verifier::GetMesher(double tolerance)
 {
     CheckHasStock();
-    const Stock& stock = *m_stock; // also waits for those who cut it, for a mesher that there is already
+    const Stock& stock = *m_stock; // whole, also for a mesher that there is already
     if (!m_mesher || m_mesher->GetTolerance() != tolerance)
         m_mesher = std::make_unique<SurfaceMesher>(stock, tolerance);
     return *m_mesher;
@@ -550,7 +488,7 @@ std::vector<DeviationRecord> Verifier::FindDeviations(Deviation::Point Deviation
         return records;
     const HarmlessDistances harmless = {double{m_deviationOffset} + m_gougeThreshold,
                                         double{m_deviationOffset} + m_excessThreshold};
-    const Stock& stock = *m_stock; // waits as in GetMesher
+    const Stock& stock = *m_stock; // whole, as in GetMesher
     if (!m_deviations)
         m_deviations.emplace(stock, *m_target);
     for (const Deviation& deviation : m_deviations->Find(harmless))
@@ -599,25 +537,13 @@ bool Verifier::IsReachedBy(const PassingBody& body, float distance)
     return verifier::IsReachedBy(*m_stock, body, distance);
 }
 
-/// As long as no chunks are needed.
-StockView::Subject Verifier::GetSubject() const
-{
-    return {&m_stock.GetMeanwhile(), &m_labels, m_target ? &*m_target : nullptr, &m_touches};
-}
-
-void Verifier::PassSettingsToView()
-{
-    m_view.settings.deviationOffset = m_deviationOffset;
-    m_view.settings.gougeThreshold = m_gougeThreshold;
-    m_view.settings.excessThreshold = m_excessThreshold;
-}
-
 StockView::Subject Verifier::GetViewed()
 {
     CheckHasStock();
-    static_cast<void>(*m_stock);
-    PassSettingsToView();
-    StockView::Subject viewed = GetSubject();
+    m_view.settings.deviationOffset = m_deviationOffset;
+    m_view.settings.gougeThreshold = m_gougeThreshold;
+    m_view.settings.excessThreshold = m_excessThreshold;
+    StockView::Subject viewed = {&*m_stock, &m_labels, m_target ? &*m_target : nullptr, &m_touches};
     if (m_view.NeedsChunks())
     {
         viewed.chunks = &GetChunks();
@@ -638,21 +564,10 @@ void Verifier::StopAdaptiveQuality()
     RefineAreas({});
 }
 
-/// What was made on the side may be drawn several times, as in windows with several views.
 void Verifier::Draw()
 {
-    if (!m_stock)
-        return;
-    if (m_nextPicture == NextPicture::Made || m_nextPicture == NextPicture::Drawn)
-    {
-        m_nextPicture = NextPicture::Drawn;
-        if (m_view.DrawMade())
-            return;
-    }
-    const StockView::Subject viewed = GetViewed();
-    DropPicture();
-    m_shownMoveCount = m_labels.size();
-    m_view.Draw(viewed);
+    if (m_stock)
+        m_view.Draw(GetViewed());
 }
 
 VerifierUtil::ColorScheme* Verifier::GetColorScheme(std::uint32_t mode)
@@ -723,7 +638,7 @@ Verifier::Settings Verifier::MakeSettings(Meeting meeting)
     const auto get = [&](ToolParts::Mask parts, bool isCutting) -> const Bodies&
     {
         const std::shared_ptr<const Bodies>& shared = bodies.Get(parts, meeting, isCutting);
-        m_stock.GetMeanwhile().Keep(shared);
+        m_stock.GetUnfinished().Keep(shared);
         return *shared;
     };
     const ToolPartSettings& own = m_toolPartSettings[m_currentTool];
@@ -769,7 +684,7 @@ const Verifier::Settings* Verifier::MakeFollowingSettings(Meeting meeting, ToolP
     const std::shared_ptr<const Bodies>& bodies = GetCurrentBodies().Get(parts, meeting, true);
     if (bodies->IsEmpty())
         return nullptr;
-    m_stock.GetMeanwhile().Keep(bodies);
+    m_stock.GetUnfinished().Keep(bodies);
     return &m_settings.emplace_back(Settings{
         static_cast<std::uint32_t>(m_currentTool), m_tools[m_currentTool].number, bodies.get(), {}, {}, {}, {}});
 }
@@ -791,9 +706,6 @@ ToolBodies& Verifier::GetCurrentBodies()
 
 void Verifier::DropStock() noexcept
 {
-    m_stock.Wait();
-    DropPicture();
-    m_shownMoveCount = 0;
     m_deviations.reset();
     m_view.Forget();
     m_chunks.Forget();

@@ -1,15 +1,14 @@
 #pragma once
 
-#include <engines/verifier/BusyStock.h>
 #include <engines/verifier/KnownDeviations.h>
 #include <engines/verifier/ToolBodies.h>
 #include <engines/verifier/TouchingBodies.h>
 #include <engines/verifier/WhileUnchanged.h>
+#include <engines/verifier/WholeStock.h>
 #include <engines/verifier/core/SurfaceMesher.h>
 #include <engines/verifier/display/StockView.h>
 #include <engines/verifier/vxRovanVerifier.h>
 
-#include <atomic>
 #include <deque>
 #include <set>
 
@@ -21,7 +20,6 @@ class Verifier final : public vxRovanVerifier, private vxvChunkManager
 {
 public:
     Verifier();
-    ~Verifier() override { m_stock.Wait(); } // what is done on the side needs all the rest
 
     void SetWorkpieceModel(std::uint32_t model) override { m_workpieceModel = model; }
     [[nodiscard]] std::uint32_t GetWorkpieceModel() const override { return m_workpieceModel; }
@@ -33,10 +31,7 @@ public:
 
     void SetStockModel(const Mesh& mesh, float tolerance, const Point& minimum, const Point& maximum) override;
     [[nodiscard]] bool HasStock() const override { return static_cast<bool>(m_stock); }
-    [[nodiscard]] std::uint32_t GetChangeCount() const override
-    {
-        return m_stock ? m_stock.GetMeanwhile().GetChangeCount() : 0;
-    }
+    [[nodiscard]] std::uint32_t GetChangeCount() const override { return m_stock ? m_stock.GetUnfinished().GetChangeCount() : 0; }
     [[nodiscard]] cadcam::vx3dBoundingBox<float> GetBoundingBox() override;
     void LoadWorkpieceFile(const misc::vxstring& path) override;
     void SaveWorkpieceFile(const misc::vxstring& path) override;
@@ -74,8 +69,10 @@ public:
     void CircularSweepCut(const vxRigidFrame& pose, float, const Point&, const Point&, float, float) override;
     [[nodiscard]] float GetTolerance() const override;
     std::vector<CutRecord> ExecuteCuts() override;
-    [[nodiscard]] bool CanExecuteAside() const override { return !m_detectsChunks; }
-    Preparation PreparePicture() override;
+    [[nodiscard]] bool CanExecuteAside() const override
+    {
+        return m_stock && m_stock.GetUnfinished().GetThreadCount() > 1 && !m_detectsChunks;
+    }
     void BeginPieces() override;
     bool EndPieces(bool areKept) override;
     void StopCutting() override
@@ -120,6 +117,7 @@ public:
 
     [[nodiscard]] bool DisplaysStockItself() const override { return true; }
     void Draw() override;
+    void SetHurried(bool isHurried) override { m_view.isHurried = isHurried; }
     void SetDrawMode(std::uint32_t mode) override { m_view.settings.mode = mode; }
     [[nodiscard]] std::uint32_t GetDrawMode() const override { return m_view.settings.mode; }
     [[nodiscard]] VerifierUtil::ColorScheme* GetColorScheme(std::uint32_t mode) override;
@@ -211,29 +209,15 @@ private:
         }
     }
 
-    /// How far the next one is.
-    enum class NextPicture
-    {
-        None,     ///< Draw makes it
-        Underway, ///< until m_isPictureMade
-        Made,
-        Drawn
-    };
-
-    void MakePictureAside() noexcept;
-    [[nodiscard]] const Lattice& GetLattice() const noexcept { return m_stock.GetMeanwhile().GetField().GetLattice(); }
+    [[nodiscard]] const Lattice& GetLattice() const noexcept { return m_stock.GetUnfinished().GetField().GetLattice(); }
     void MarkContact(MoveLabel& label, const Move& move, const Settings& settings, std::size_t part);
     [[nodiscard]] bool ReportProgress(std::uint32_t step);
-    [[nodiscard]] StockView::Subject GetSubject() const;
     [[nodiscard]] StockView::Subject GetViewed();
-    void PassSettingsToView();
-    void DropPicture() noexcept { m_nextPicture = NextPicture::None; }
     void Describe(auto& record, std::uint32_t cause) const;
     [[nodiscard]] SurfaceMesher& GetMesher(double tolerance);
     void AddCut(const vxRigidFrame& from, const vxRigidFrame& to, bool isTurning);
     void CheckHasRoom(const Bodies& bodies, const vxRigidFrame& from, const vxRigidFrame& to) const;
     [[nodiscard]] TurningLine GetTurningLine() const noexcept;
-    [[nodiscard]] static bool IsOnLine(const vxRigidFrame& pose, const TurningLine& line);
     [[nodiscard]] const Settings& GetSettings(Meeting meeting);
     [[nodiscard]] Settings MakeSettings(Meeting meeting);
     [[nodiscard]] const Settings* MakeFollowingSettings(Meeting meeting, cadcam::ToolParts::Mask parts);
@@ -248,7 +232,7 @@ private:
     misc::vxAutoPointer<misc::vxLogger> m_logger;
 
     float m_precision = 0;
-    BusyStock m_stock;
+    WholeStock m_stock;
     std::unique_ptr<SurfaceMesher> m_mesher; ///< when a mesh of this stock has been asked for
     measures::vxMeasurable::Units m_units;
     SharedList<MoveLabel> m_labels;
@@ -260,11 +244,7 @@ private:
     misc::vxAutoPointer<VerifierUtil::vxvChunkDetectionHandler> m_chunkHandler;
 
     StockView m_view;
-    NextPicture m_nextPicture = NextPicture::None;
-    std::atomic<bool> m_isPictureMade = false;
-    std::size_t m_madeMoveCount = 0;  ///< of those that this picture shows
-    std::size_t m_shownMoveCount = 0; ///< of those that were there when a picture was last made
-    std::size_t m_coloredTools = 0;   ///< since the tools were set, or all had colours
+    std::size_t m_coloredTools = 0; ///< since the tools were set, or all had colours
 
     std::optional<Target> m_target;
     std::optional<KnownDeviations> m_deviations;

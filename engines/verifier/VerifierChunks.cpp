@@ -136,7 +136,6 @@ void Verifier::TakeChunksBack(vxRovanVerifier* other)
     Verifier& peer = GetPeer(other);
     CheckHasStock();
     peer.CheckHasStock();
-    m_stock.Wait();
     std::vector<misc::vxstring> comments = m_comments;
     comments.insert(comments.end(), peer.m_comments.begin(), peer.m_comments.end());
     comments.push_back(m_comments.back());

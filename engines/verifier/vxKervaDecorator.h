@@ -74,7 +74,6 @@ public:
     std::vector<CutRecord> ExecuteCuts() override { return PassOn().ExecuteCuts(); }
     std::vector<CutRecord> ExecuteCutsAside() override { return PassOn().ExecuteCutsAside(); }
     [[nodiscard]] bool CanExecuteAside() const override { return PassOn().CanExecuteAside(); }
-    Preparation PreparePicture() override { return PassOn().PreparePicture(); }
     void BeginPieces() override { PassOn().BeginPieces(); }
     bool EndPieces(bool areKept) override { return PassOn().EndPieces(areKept); }
     void StopCutting() override { PassOn().StopCutting(); }
@@ -131,6 +130,7 @@ public:
     }
     [[nodiscard]] bool DisplaysStockItself() const override { return PassOn().DisplaysStockItself(); }
     void Draw() override { PassOn().Draw(); }
+    void SetHurried(bool isHurried) override { PassOn().SetHurried(isHurried); }
     void SetDrawMode(std::uint32_t mode) override { PassOn().SetDrawMode(mode); }
     [[nodiscard]] std::uint32_t GetDrawMode() const override { return PassOn().GetDrawMode(); }
     [[nodiscard]] VerifierUtil::ColorScheme* GetColorScheme(std::uint32_t mode) override

@@ -181,19 +181,6 @@ public:
     /// Whether another thread may call ExecuteCuts for that: nobody hears of anything within it.
     [[nodiscard]] virtual bool CanExecuteAside() const { return false; }
 
-    /// How far the next picture is.
-    enum class Preparation
-    {
-        None,     ///< Draw makes it when it is called
-        Underway, ///< Draw would have to wait
-        Done      ///< Draw has little left to do, unless cuts are executed before
-    };
-
-    /// Has what Draw shows of the executed cuts made while the caller goes on, also with more cuts. Call it until it is
-    /// no longer underway, then draw: that shows the stock as it was at the first call.
-    /// @returns None where that wouldn't pay
-    virtual Preparation PreparePicture() { return Preparation::None; }
-
     /// All cuts are executed, and pieces of a longer one follow. When it is whole, they can be taken back and it can be
     /// made in one go: a body that comes deeper with each piece may touch too little in any of them to be recorded.
     virtual void BeginPieces() {}
@@ -303,6 +290,8 @@ public:
     /// Draws what the executed cuts have left, in the current context of OpenGL, with its matrices, its lights, and the
     /// opacity of its material. All its state is as before afterwards, also when something is raised.
     virtual void Draw() = 0;
+    /// While it is on, Draw shows a much rougher surface, in a fraction of the time: many cuts come.
+    virtual void SetHurried(bool /*isHurried*/) {}
 
     /// By what the surface is coloured.
     struct DrawMode

@@ -79,8 +79,7 @@ public:
     /// Shows the changes that wait, unless it is held.
     virtual void FlushGraphUpdates() = 0;
     /// The same in the middle of a run.
-    /// @returns false while what is to be seen is still being made; the run goes on meanwhile
-    virtual bool ShowRun() = 0;
+    virtual void ShowRun() = 0;
     /// In pictures a second; 0 or less for no limit.
     [[nodiscard]] virtual int GetMaxFrameRate() const = 0;
 

@@ -18,6 +18,8 @@
 #include <platform/clock.h>
 #include <platform/process.h>
 
+#include <algorithm>
+
 using statemachines::StateChange;
 using statemachines::StateOperation;
 
@@ -340,7 +342,9 @@ bool HostedSimulation::AreToolpathsHighlighted() const
 
 bool HostedSimulation::HasStocks() const
 {
-    return shell.IsVerifierEnabled();
+    return shell.IsVerifierEnabled() &&
+           std::ranges::any_of(shell.GetVerification()->GetStockInfos(),
+                               [](const auto& stock) { return stock.uncut.IsInitialized(); });
 }
 
 vxRovanShell::Metrics HostedSimulation::GetMetrics() const

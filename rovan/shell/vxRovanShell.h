@@ -192,7 +192,7 @@ public:
     void StoreSimulatedCuts() override;
     [[nodiscard]] bool IsPictureHeld() const override;
     void FlushGraphUpdates() override;
-    bool ShowRun() override;
+    void ShowRun() override;
     [[nodiscard]] int GetMaxFrameRate() const override { return m_core.settings.maxFrameRate; }
     [[nodiscard]] const rovan::vxRovanMachDef& GetMachineDefinition() const override
     {

@@ -17,7 +17,7 @@ void vxRovanShell::FlushGraphUpdates()
     m_view.ShowWork();
 }
 
-bool vxRovanShell::ShowRun()
+void vxRovanShell::ShowRun()
 {
     using Pace = vxRovanGraphRepresentation::Pace;
     const auto setPace = [this](Pace pace)
@@ -35,5 +35,4 @@ bool vxRovanShell::ShowRun()
     if (isSeen && m_core.verification != nullptr && m_core.verification->IsEnabled())
         return m_core.verification->ShowCuts(draw);
     draw(false);
-    return true;
 }

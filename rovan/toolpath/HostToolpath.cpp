@@ -4,7 +4,6 @@
 #include <rovan/toolpath/drawing/vxTpDrawChain.h>
 
 #include <algorithm>
-#include <cmath>
 
 namespace tpgraphic
 {

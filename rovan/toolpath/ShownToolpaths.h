@@ -32,6 +32,12 @@ public:
     /// Parts have been mounted or taken off, on which toolpaths are drawn.
     virtual void OnPartsChanged() = 0;
 
+    /// Parts or tools stand elsewhere than when the toolpaths were worked out.
+    virtual void OnPartsMoved() = 0;
+    /// Works them out anew if that has happened and somebody sees them. To be called when the simulation stands at a
+    /// move.
+    virtual void Renew() = 0;
+
     /// Marks in them what the simulation finds. It hears all that handlers hear, and is to hear runs that are hidden
     /// from those, too.
     [[nodiscard]] virtual Follower GetFollower() const = 0;

@@ -139,7 +139,7 @@ void vxToolpathCoreManager::TakeProgramme()
 {
     const auto programme = m_simulation->GetProgramme();
     if (programme == m_programme)
-        return; // only its material has changed
+        return OnPartsMoved(); // its material has changed
     Forget();
     m_programme = programme;
     m_settings.SetUnits(GetMachineUnits());
@@ -191,9 +191,8 @@ void vxToolpathCoreManager::Forget()
     m_programme = nullptr;
     m_moveCounts.clear();
     m_recorded = std::nullopt;
-    m_isColoured = false;
-    m_hostToolpaths.clear();
-    m_toldFailure = {};
+    m_isShown = false;
+    ReleaseLoadedToolpathGraphics();
 }
 
 /// How far they reach is known all the same.
@@ -205,13 +204,19 @@ void vxToolpathCoreManager::InvalidateToolpathGraphics()
         toolpath.drawChain->SetGraphic(nullptr);
     }
     m_recorded = std::nullopt;
-    m_isColoured = false;
+    m_isShown = false;
 }
 
 void vxToolpathCoreManager::OnPartsChanged()
 {
     if (!m_isRecording && IsToolpathGraphicAvailable())
         RefreshDrawing();
+}
+
+void vxToolpathCoreManager::Renew()
+{
+    if (m_isShown && !m_recorded && m_scene->AreToolpathsShown())
+        RefreshColoring();
 }
 
 // Working them out
@@ -263,7 +268,7 @@ void vxToolpathCoreManager::ColourAll()
 /// Only two operations look otherwise than before.
 void vxToolpathCoreManager::HighlightCurrentOperation()
 {
-    if (!m_isColoured || m_isRecording || m_settings.GetDrawMode() != Scheme::OperationHighlight)
+    if (!m_isShown || m_isRecording || m_settings.GetDrawMode() != Scheme::OperationHighlight)
         return;
     const std::size_t before = std::exchange(m_highlightedOperation, GetDrawnSituation().current.operation);
     const auto paint = [this](std::size_t operation, const misc::vxColor& color)
@@ -287,7 +292,8 @@ bool vxToolpathCoreManager::RefreshColoring()
         return true;
     const auto simulation = m_simulation->GetFacadeLink().Hold(); // which has this object, and handlers may end it
     m_areWanted = true;
-    m_isColoured = false;
+    m_isShown = false;
+    bool isColoured = false;
     m_settings.SetUnits(GetMachineUnits()); // the host may have put others in their place
     if (!IsInNoneMode() && !m_toolpaths.empty())
     {
@@ -295,22 +301,19 @@ bool vxToolpathCoreManager::RefreshColoring()
         try
         {
             RecordAll();
+            m_isShown = true; // whether or not the colours suit it
             ColourAll();
-            m_isColoured = true;
-            m_toldFailure = {};
+            isColoured = true;
         }
         catch (...)
         {
-            // Whoever asks for the colour of each move would be told as often.
-            const ToldFailure failure{m_settings.GetDrawMode(), Describe(std::current_exception())};
-            if (std::exchange(m_toldFailure, failure) != failure)
-                Tell(failure.text);
+            Tell(Describe(std::current_exception()));
         }
     }
     if (IsInNoneMode())
         for (auto& [target, toolpath] : m_hostToolpaths)
             toolpath.UpdateColors();
-    if (m_isColoured)
+    if (isColoured)
         m_simulation->GetNotificationDispatcher().NotifyChangedToolpathGraphic();
     return RefreshDrawing();
 }
@@ -320,7 +323,7 @@ bool vxToolpathCoreManager::RefreshDrawing()
     if (m_simulation == nullptr || m_isRecording)
         return true;
     const auto simulation = m_simulation->GetFacadeLink().Hold();
-    if (IsInNoneMode() && FindFollowedTool() == nullptr)
+    if (IsInNoneMode() && m_followedTool == nullptr)
         ResetSwitches();
     else if (IsInNoneMode())
         MatchHostToolpath();
@@ -365,8 +368,9 @@ bool vxToolpathCoreManager::EnsureToolpathGraphic()
 
 bool vxToolpathCoreManager::IsToolpathGraphicAvailable() const
 {
-    return IsInNoneMode() ? !m_hostToolpaths.empty()
-                          : m_isColoured && std::ranges::any_of(m_toolpaths, HasPoints, &JobToolpath::graphic);
+    return IsInNoneMode()
+               ? !m_hostToolpaths.empty()
+               : m_isShown && m_recorded && std::ranges::any_of(m_toolpaths, HasPoints, &JobToolpath::graphic);
 }
 
 void vxToolpathCoreManager::SetIniParams(const vxToolpathGraphicIniParams& settings)
@@ -426,7 +430,7 @@ std::vector<vxToolpathCoreManager::Shown> vxToolpathCoreManager::GetShown() cons
                              *toolpath.GetDrawChain(),
                              GetHostSituation(toolpath, situation),
                              &toolpath});
-    else if (m_isColoured)
+    else if (m_isShown)
         for (const JobToolpath& toolpath : m_toolpaths)
             shown.push_back({GetTargetName(toolpath), toolpath.graphic, *toolpath.drawChain, situation});
     return shown;
@@ -592,7 +596,7 @@ void vxToolpathCoreManager::BuildNumberColorScheme(ToolpathDrawModes mode)
 void vxToolpathCoreManager::SetColorScheme(const Scheme& scheme)
 {
     SetScheme(m_settings, scheme);
-    if (m_isColoured && scheme.GetDrawMode() == m_settings.GetDrawMode())
+    if (m_isShown && scheme.GetDrawMode() == m_settings.GetDrawMode())
         RefreshColoring();
 }
 

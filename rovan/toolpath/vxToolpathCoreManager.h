@@ -36,6 +36,8 @@ public:
     void SetHostGraphic(const HostGraphic& graphic) override;
     [[nodiscard]] HostGraphic GetHostGraphic() const override;
     void OnPartsChanged() override;
+    void OnPartsMoved() override { m_recorded = std::nullopt; }
+    void Renew() override;
 
     [[nodiscard]] Follower GetFollower() const override { return m_follower; }
 
@@ -139,15 +141,6 @@ private:
     };
     [[nodiscard]] RecordedSettings GetRecordedSettings() const;
 
-    /// Why toolpaths have no colours.
-    struct ToldFailure
-    {
-        ToolpathDrawModes mode = vxToolpathColorScheme::None;
-        misc::vxstring text;
-
-        friend bool operator==(const ToldFailure&, const ToldFailure&) = default;
-    };
-
     /// Null without one.
     [[nodiscard]] const rovan::vxRovanMachDef* GetMachine() const;
     [[nodiscard]] bool IsInNoneMode() const { return m_settings.GetDrawMode() == vxToolpathColorScheme::None; }
@@ -196,14 +189,14 @@ private:
     std::shared_ptr<const Programme> m_programme; ///< of the toolpaths; null without one
     std::vector<std::size_t> m_moveCounts;        ///< of its operations
     std::vector<JobToolpath> m_toolpaths;
-    std::optional<RecordedSettings> m_recorded; ///< empty before toolpaths are worked out
+    std::optional<RecordedSettings> m_recorded; ///< empty when toolpaths have to be worked out
     bool m_areWanted = false;
     std::size_t m_highlightedOperation = 0;
-    bool m_isColoured = false;  ///< else nobody sees the toolpaths
-    ToldFailure m_toldFailure;  ///< to the user, who needn't hear it again; empty when all is well
+    bool m_isShown = false;     ///< else nobody has seen these toolpaths yet
     bool m_isRecording = false; ///< the simulation goes through its programme for that, and tells of much
     std::map<misc::vxstring, HostToolpath> m_hostToolpaths; ///< by the toolpath geometries on which they are drawn
-    std::optional<RecordedSettings> m_matchedAt;            ///< with which the one was matched that follows a tool
+    const JobToolpath* m_followedTool = nullptr; ///< whose way the host has drawn; null where that isn't clear
+    std::optional<RecordedSettings> m_matchedAt; ///< with which the one was matched that follows a tool
 };
 
 } // namespace tpgraphic

@@ -65,12 +65,14 @@ void vxToolpathCoreManager::AddLoadedToolpathGraphic(Graphic graphic)
     if (const auto former = m_hostToolpaths.find(target); former != m_hostToolpaths.end())
         toolpath.TakeMarks(former->second);
     m_hostToolpaths.insert_or_assign(target, std::move(toolpath));
+    m_followedTool = FindFollowedTool();
     ShowHostToolpaths();
 }
 
 void vxToolpathCoreManager::ReleaseLoadedToolpathGraphics()
 {
     m_hostToolpaths.clear();
+    m_followedTool = nullptr;
 }
 
 bool vxToolpathCoreManager::HasLoadedToolpathGraphic() const
@@ -111,6 +113,7 @@ bool vxToolpathCoreManager::LoadToolpathFiles()
         if (graphic && graphic->GetPointsCounter() > 0)
             m_hostToolpaths.emplace(name, HostToolpath(graphic, GetMachineUnits(), true));
     }
+    m_followedTool = FindFollowedTool();
     if (!files.empty())
         ShowHostToolpaths();
     return !files.empty();
@@ -123,7 +126,7 @@ void vxToolpathCoreManager::ShowHostToolpaths()
 }
 
 /// The tool whose way the host has drawn. Null where that isn't clear: with several such toolpaths, streams that run
-/// side by side, or several tools at one part.
+/// side by side, or several tools at one part. What is mounted later changes nothing.
 const JobToolpath* vxToolpathCoreManager::FindFollowedTool() const
 {
     if (m_hostToolpaths.size() != 1 || m_toolpaths.empty() ||
@@ -147,17 +150,15 @@ const JobToolpath* vxToolpathCoreManager::FindFollowedTool() const
 void vxToolpathCoreManager::MatchHostToolpath()
 {
     if (m_isRecording || m_hostToolpaths.empty() ||
-        (m_hostToolpaths.begin()->second.IsMatched() && m_matchedAt == GetRecordedSettings()))
-        return;
-    const JobToolpath* const tool = FindFollowedTool();
-    if (tool == nullptr)
+        (m_hostToolpaths.begin()->second.IsMatched() && m_matchedAt == GetRecordedSettings()) ||
+        m_followedTool == nullptr)
         return;
     const misc::ValueScope recording(m_isRecording, true);
     const auto record = [&](ToolpathPosition position)
     {
         vxToolpathGraphicIniParams settings = m_settings;
         settings.SetToolpathPosition(position);
-        const RecordedTool recorded{tool->job, tool->operations};
+        const RecordedTool recorded{m_followedTool->job, m_followedTool->operations};
         return std::move(RecordToolpaths(*m_simulation, {&recorded, 1}, settings).recordings.front());
     };
     const Recording tips = record(ToolpathPosition::ToolTip);
@@ -174,7 +175,10 @@ DrawnSituation vxToolpathCoreManager::GetHostSituation(const HostToolpath& toolp
     situation.showsOwnGraphics = true;
     situation.pointCounts = {};
     if (!toolpath.IsMatched())
+    {
+        situation.current = {toolpath.GetShown()->GetOperationsVectorPtr()->size(), 0}; // nobody knows where
         return situation;
+    }
     const std::size_t operation = situation.current.operation;
     situation.current = toolpath.GetPlaceOfMove(situation.current);
     situation.currentOperation = {toolpath.GetPlaceOfMove({operation, 0}),

@@ -13,7 +13,7 @@ using Mode = ToolpathSettings::Mode;
 /// What is switched needs a colouring, or what hosts have drawn.
 void vxToolpathCoreManager::NeedColouring()
 {
-    if (m_simulation == nullptr || !IsInNoneMode() || FindFollowedTool() != nullptr)
+    if (m_simulation == nullptr || !IsInNoneMode() || m_followedTool != nullptr)
         return;
     m_settings.SetDrawMode(vxToolpathColorScheme::Operationnumber);
     RefreshColoring();

@@ -30,12 +30,14 @@ void Handler::OnChangedToolPathPosition()
 
 void Handler::OnChangedOperation()
 {
+    LogErrors([this] { m_manager.Renew(); });
     LogErrors([this] { m_manager.HighlightCurrentOperation(); });
 }
 
 void Handler::OnRestart()
 {
     LogErrors([this] { ClearMarks(m_manager.GetToolpaths()); });
+    LogErrors([this] { m_manager.Renew(); });
 }
 
 void Handler::OnPickToolpathPoint(const cadcam::vxTPoint3d<float>& first, const cadcam::vxTPoint3d<float>& second)

@@ -40,11 +40,9 @@ public:
     virtual void Cut(const Move& start, const Move& move) = 0;
     /// Cuts what waits, at the end of a step.
     virtual void ExecutePendingCuts() = 0;
-    /// Shows the stocks in the middle of a run. Where many cuts have come since the last picture, these are made while
-    /// the simulation goes on, and what can be seen of them, too: the picture then lags behind by that time.
-    /// @param draw is called when nothing is left to wait for, and told whether many cuts come
-    /// @returns whether it was called
-    virtual bool ShowCuts(const std::function<void(bool isHurried)>& draw) = 0;
+    /// Shows the stocks in the middle of a run, roughly when many cuts come.
+    /// @param draw is told whether that is so
+    virtual void ShowCuts(const std::function<void(bool isHurried)>& draw) = 0;
     /// The simulation has jumped.
     virtual void SynchronizePosition() = 0;
     /// The NCI number of the last move that was cut; 0 when there is none.

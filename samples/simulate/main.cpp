@@ -131,8 +131,11 @@ public:
                           const double& /*fraction*/) override
     {
         Write(operation, move, Join(event, " hits "));
-        if (move.IsValid())
-            TakePicture(ShowCollision);
+        if (!move.IsValid() || m_pictureFile == nullptr)
+            return;
+        if (m_simulation.GetCurrentMove()->GetNciNr() != move->GetNciNr()) // contacts with the stock come a little late
+            m_simulation.SetCurrentMove(operation, move);
+        TakePicture(ShowCollision);
     }
 
     void OnProximityEvent(const vxRovProximityEvent& event, OperationIterator operation, MoveIterator move,

@@ -4,6 +4,7 @@
 #include <cadcam/solids/vxExtrudedSolidDefinition.h>
 #include <cadcam/tools/revolved/vxEndMill.h>
 #include <cadcam/tools/revolved/vxSpherMill.h>
+#include <cadcam/tools/turning/vxDiamondTurningTool.h>
 #include <cadcam/tools/turning/vxGenericExtrudedTool.h>
 
 #include <benchmark/benchmark.h>
@@ -12,7 +13,8 @@
 #include <memory>
 
 /// Cuts a bar of 40 x 100 mm that turns about its axis, with cells of 0.1 mm: with a mill of 10 mm that stands beside
-/// that axis, or with an insert whose holder is checked. Processor time of all threads counts.
+/// that axis, or with an insert whose holder is checked. Processor time of all threads counts, until the stock is cut
+/// on all sides: EndPieces looks at it.
 namespace
 {
 
@@ -51,6 +53,7 @@ void Mill(benchmark::State& state, const Tool& tool, int moves)
         for (int i = 0; i < moves; ++i)
             verifier->Cut(getPose(i), getPose(i + 1));
         benchmark::DoNotOptimize(verifier->ExecuteCuts());
+        verifier->EndPieces(true);
         state.PauseTiming();
         const double cut = static_cast<double>(verifier->GetStockMesh()->GetNumberOfTriangles());
         state.counters["triangles"] = cut;
@@ -123,6 +126,7 @@ void Turn(benchmark::State& state, double swing)
                 go(x, 21);
             }
         benchmark::DoNotOptimize(verifier->ExecuteCuts());
+        verifier->EndPieces(true);
     }
     state.counters["moves"] = benchmark::Counter(moves, benchmark::Counter::kIsIterationInvariantRate);
 }
@@ -134,6 +138,43 @@ void SwingingInsert(benchmark::State& state)
 {
     Turn(state, 0.02);
 }
+
+/// Roughs the bar, layer by layer. A simulation has a hundredth of the moves cut at a time.
+void Rough(benchmark::State& state)
+{
+    constexpr int layers = 142;
+    int moves = 0;
+    for (auto _ : state)
+    {
+        state.PauseTiming();
+        const std::unique_ptr<vxRovanVerifier> verifier =
+            MakeVerifier(misc::MakeAutoPointer<cadcam::vxDiamondTurningTool>(Metric));
+        verifier->SetCheckedParts({.edge = false, .holder = true});
+        state.ResumeTiming();
+        moves = 0;
+        vxRigidFrame last = {105, 0, 25};
+        const auto go = [&](double x, double z)
+        {
+            const vxRigidFrame next(static_cast<float>(x), 0, static_cast<float>(z));
+            verifier->Cut(last, next);
+            last = next;
+            if (++moves % state.range(0) == 0)
+                benchmark::DoNotOptimize(verifier->ExecuteCuts());
+        };
+        for (int layer = 1; layer <= layers; ++layer)
+        {
+            const double z = 20 - 0.1 * layer;
+            go(105, z);
+            go(10 + 0.2 * layer, z);
+            go(11 + 0.2 * layer, z + 1);
+            go(105, z + 1);
+        }
+        benchmark::DoNotOptimize(verifier->ExecuteCuts());
+        verifier->EndPieces(true);
+    }
+    state.counters["moves"] = benchmark::Counter(moves, benchmark::Counter::kIsIterationInvariantRate);
+}
+BENCHMARK(Rough)->Arg(5)->Arg(1000)->Iterations(1)->MeasureProcessCPUTime()->Unit(benchmark::kMillisecond);
 BENCHMARK(Insert)->Iterations(1)->MeasureProcessCPUTime()->Unit(benchmark::kMillisecond);
 BENCHMARK(SwingingInsert)->Iterations(1)->MeasureProcessCPUTime()->Unit(benchmark::kMillisecond);
 BENCHMARK(Flat)->Arg(4)->Arg(200)->Iterations(1)->MeasureProcessCPUTime()->Unit(benchmark::kMillisecond);

@@ -72,18 +72,6 @@ Field::Field(const Field& origin, const std::shared_ptr<const StockShape>& shape
         m_lastChanges.push_back(change == 0 ? 0 : 1);
 }
 
-Field::Field(const Field& other)
-    : m_room(other.m_room),
-      m_lattice(other.m_lattice),
-      m_shape(other.m_shape),
-      m_band(other.m_band),
-      m_pool(other.m_pool),
-      m_tiles(other.m_tiles),
-      m_regions(other.m_regions),
-      m_lastChanges(other.m_lastChanges)
-{
-}
-
 Field::Field(BinaryReader& file) : Field{ReadRoom(file), ReadTriangles(file)} {} // braces keep the order
 
 void Field::Save(BinaryWriter& file) const

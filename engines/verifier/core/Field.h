@@ -22,8 +22,6 @@ public:
     /// @throws misc::vxException for a damaged file
     explicit Field(BinaryReader& file);
 
-    /// A copy shares tiles with the other one, until either of them changes them.
-    Field(const Field& other);
     Field(Field&&) noexcept = default;
     ~Field() = default;
     void Save(BinaryWriter& file) const;

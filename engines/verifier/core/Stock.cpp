@@ -2,6 +2,7 @@
 
 #include <engines/collision/core/Tree.h>
 #include <engines/verifier/core/FoldedCuts.h>
+#include <engines/verifier/core/RoundSide.h>
 #include <engines/verifier/core/SweptTiles.h>
 #include <engines/verifier/core/TileAdder.h>
 #include <engines/verifier/core/TileCarver.h>
@@ -156,6 +157,12 @@ std::size_t CountTogether(std::span<const Cut> cuts, std::size_t atATime)
     return count;
 }
 
+TileRange GetTiles(const Lattice& lattice) noexcept
+{
+    const Index& counts = lattice.GetTileCounts();
+    return {{0, 0, 0}, {counts[0] - 1, counts[1] - 1, counts[2] - 1}};
+}
+
 /// Threads that have little to do cost more than they bring: they have to be called, and to fetch the tiles from where
 /// others have cut them.
 unsigned CountCutters(std::span<const TileWork> tiles, unsigned threadCount)
@@ -238,20 +245,6 @@ Stock::Stock(const Stock& origin, Field field)
 {
 }
 
-Stock::Stock(const Stock& frozen, unsigned threadCount)
-    : m_field(frozen.m_field),
-      m_threadCount(threadCount),
-      m_moves(frozen.m_moves),
-      m_changeCount(frozen.m_changeCount),
-      m_hasAllMoves(frozen.m_hasAllMoves)
-{
-}
-
-std::unique_ptr<const Stock> Stock::Freeze(unsigned threadCount) const
-{
-    return std::unique_ptr<const Stock>(new Stock(*this, threadCount));
-}
-
 std::unique_ptr<Stock> Stock::MakeUncut(const cadcam::BoundingBox<Vector>& room, double cell) const
 {
     return std::unique_ptr<Stock>(new Stock(*this, m_field.MakeUncut(room, cell)));
@@ -265,6 +258,19 @@ void Stock::Keep(const std::shared_ptr<const Bodies>& bodies)
 
 CutResults Stock::Execute(std::span<const Cut> cuts)
 {
+    return Execute(cuts, nullptr);
+}
+
+CutResults Stock::ExecuteForNow(std::span<const Cut> cuts)
+{
+    if (!m_roundSide)
+        m_roundSide = std::make_unique<RoundSide>();
+    return Execute(cuts, m_roundSide.get());
+}
+
+/// @param side null to cut all sides
+CutResults Stock::Execute(std::span<const Cut> cuts, RoundSide* side)
+{
     CutResults results;
     results.contacts.reserve(cuts.size());
     SweptTiles swept;
@@ -275,12 +281,48 @@ CutResults Stock::Execute(std::span<const Cut> cuts)
         const std::size_t count = CountTogether(cuts, atATime);
         const FoldedCuts some(cuts.first(count), m_field.GetLattice(), m_threadCount);
         m_bodies.insert(m_bodies.end(), some.GetMoved().begin(), some.GetMoved().end());
-        ExecuteSome(some.GetCuts(), swept, results);
+        const std::optional<TileRange> room =
+            side != nullptr ? side->Find(m_field, m_moves, some.GetCuts()) : std::optional<TileRange>();
+        if (!room)
+            Finish();
+        ExecuteSome(some.GetCuts(), room.value_or(GetTiles(m_field.GetLattice())), swept, results);
+        if (room)
+            m_unfinishedCount += count;
         if (cuts.front().move.isAdding)
             AddSome(some.GetCuts(), swept, results);
         cuts = cuts.subspan(count);
     }
     return results;
+}
+
+/// The moves pass the first side once more, which changes nothing.
+void Stock::Finish()
+{
+    SweptTiles swept;
+    TileCarver::Answers none;
+    std::vector<Cut> cuts;
+    while (m_unfinishedCount > 0)
+    {
+        const std::size_t first = m_moves.size() - m_unfinishedCount;
+        const std::size_t count = std::min(m_unfinishedCount, MostAtATime);
+        cuts.clear();
+        for (std::size_t i = first; i < first + count; ++i)
+            cuts.push_back({m_moves[i], {}});
+        swept.Find(m_field,
+                   GetTiles(m_field.GetLattice()),
+                   cuts,
+                   static_cast<std::uint32_t>(first + 1),
+                   SweptTiles::Purpose::Cutting,
+                   m_threadCount);
+        static_cast<void>(Carve(swept, none));
+        m_unfinishedCount -= count;
+    }
+}
+
+void Stock::BeginTrial()
+{
+    Finish();
+    m_field.BeginTrial();
 }
 
 /// @returns the number of the first one
@@ -293,11 +335,12 @@ std::uint32_t Stock::NoteMoves(std::span<const Cut> cuts)
     return firstCause;
 }
 
-void Stock::ExecuteSome(std::span<const Cut> cuts, SweptTiles& swept, CutResults& results)
+/// @param room the tiles that are cut
+void Stock::ExecuteSome(std::span<const Cut> cuts, const TileRange& room, SweptTiles& swept, CutResults& results)
 {
     const std::uint32_t firstCause = NoteMoves(cuts);
     ++m_changeCount;
-    swept.Find(m_field, cuts, firstCause, SweptTiles::Purpose::Cutting, m_threadCount);
+    swept.Find(m_field, room, cuts, firstCause, SweptTiles::Purpose::Cutting, m_threadCount);
     TileCarver::Answers answers(swept.CountQuestions());
     results.hasChanged |= Carve(swept, answers);
     if (answers.empty())
@@ -337,7 +380,7 @@ bool Stock::Carve(const SweptTiles& swept, TileCarver::Answers& answers)
 bool Stock::IsTouched(std::span<const Cut> cuts) const
 {
     SweptTiles swept;
-    swept.Find(m_field, cuts, 1, SweptTiles::Purpose::Cutting, 1);
+    swept.Find(m_field, GetTiles(m_field.GetLattice()), cuts, 1, SweptTiles::Purpose::Cutting, 1);
     TileCarver::Answers answers(swept.CountQuestions());
     TileCarver carver(m_field.GetLattice(), GetCarving(), answers);
     for (const auto& [number, sweeps] : swept.GetTiles())
@@ -355,7 +398,7 @@ void Stock::AddSome(std::span<const Cut> cuts, SweptTiles& swept, CutResults& re
 {
     const auto firstCause = static_cast<std::uint32_t>(m_moves.size() - cuts.size() + 1);
     ++m_changeCount;
-    swept.Find(m_field, cuts, firstCause, SweptTiles::Purpose::Adding, m_threadCount);
+    swept.Find(m_field, GetTiles(m_field.GetLattice()), cuts, firstCause, SweptTiles::Purpose::Adding, m_threadCount);
     const std::vector<TileWork>& tiles = swept.GetTiles();
     std::atomic<bool> hasAdded = false;
     const auto makeWorker = [&]

@@ -44,7 +44,9 @@ struct CutResults
     std::vector<std::uint32_t> contacts; ///< for each cut a bit for each of its checked parts that came too near
 };
 
+class RoundSide;
 class SweptTiles;
+struct TileRange;
 
 /// A stock with all that was cut off it.
 class Stock
@@ -102,13 +104,13 @@ public:
     /// Whether any checked part of these cuts would come too near. Nothing is cut, nor remembered.
     [[nodiscard]] bool IsTouched(std::span<const Cut> cuts) const;
 
-    /// What there is to be seen of the stock, which stays as it is now while this one is cut. It must not be changed,
-    /// nor outlive this one.
-    /// @param threadCount how many threads may work at a time with the copy
-    [[nodiscard]] std::unique_ptr<const Stock> Freeze(unsigned threadCount) const;
+    /// As Execute, but when a stock that turns is round, only one side of it is cut, until Finish is called or something
+    /// else meets it. Before, nobody may look at it or change it in other ways.
+    CutResults ExecuteForNow(std::span<const Cut> cuts);
+    void Finish();
 
     /// What is cut from now on can be taken back, as long as nothing else changes the stock.
-    void BeginTrial() { m_field.BeginTrial(); }
+    void BeginTrial();
     void KeepTrial() noexcept { m_field.KeepTrial(); }
     [[nodiscard]] bool IsOnTrial() const noexcept { return m_field.IsOnTrial(); }
     /// Its moves stay known, but have left no trace.
@@ -116,9 +118,9 @@ public:
 
 private:
     Stock(const Stock& origin, Field field);
-    Stock(const Stock& frozen, unsigned threadCount);
+    CutResults Execute(std::span<const Cut> cuts, RoundSide* side);
     [[nodiscard]] std::uint32_t NoteMoves(std::span<const Cut> cuts);
-    void ExecuteSome(std::span<const Cut> cuts, SweptTiles& swept, CutResults& results);
+    void ExecuteSome(std::span<const Cut> cuts, const TileRange& room, SweptTiles& swept, CutResults& results);
     [[nodiscard]] bool Carve(const SweptTiles& swept, std::vector<std::atomic<bool>>& answers);
     void AddSome(std::span<const Cut> cuts, SweptTiles& swept, CutResults& results);
     [[nodiscard]] bool IsAsTakenFrom(const Stock& other) const;
@@ -127,6 +129,8 @@ private:
     unsigned m_threadCount;
     std::vector<std::shared_ptr<const Bodies>> m_bodies; ///< that moves name
     SharedList<Move> m_moves;
+    std::unique_ptr<RoundSide> m_roundSide;
+    std::size_t m_unfinishedCount = 0; ///< of the last moves: they have only cut that side
     std::uint32_t m_changeCount = 0;
     bool m_hasAllMoves = true;
 

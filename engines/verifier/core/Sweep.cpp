@@ -439,6 +439,13 @@ Vector Fold(const Vector& place, const TurningLine& line) noexcept
     return {get(0), std::hypot(get(1), get(2)), 0};
 }
 
+bool IsOnLine(const vxRigidFrame& tool, const TurningLine& line)
+{
+    constexpr double rounding = 1e-4;
+    const Vector tip = {tool.x, tool.y, tool.z};
+    return Fold(GetAxis(tool), line.axis).y <= rounding && Fold(tip, line).y <= rounding * (1 + GetLength(tip));
+}
+
 bool IsAlongLine(const vxRigidFrame& tool, const TurningLine& line)
 {
     return std::abs(Dot(Cross(GetAxis(tool, 2), GetAxis(tool, 0)), line.GetDirection())) <= LargestLean;

@@ -1,7 +1,6 @@
 #include <engines/verifier/core/SweptTiles.h>
 
 #include <engines/verifier/core/parallel.h>
-#include <engines/verifier/core/reachedtiles.h>
 
 #include <algorithm>
 #include <cmath>
@@ -229,11 +228,11 @@ private:
 SweptTiles::SweptTiles() = default;
 SweptTiles::~SweptTiles() = default;
 
-void SweptTiles::Find(const Field& field, std::span<const Cut> cuts, std::uint32_t firstCause, Purpose purpose,
-                      unsigned threadCount)
+void SweptTiles::Find(const Field& field, const TileRange& room, std::span<const Cut> cuts, std::uint32_t firstCause,
+                      Purpose purpose, unsigned threadCount)
 {
     MakeSweeps(field.GetLattice(), cuts, firstCause, purpose, threadCount);
-    SortIntoTiles(field, purpose, threadCount);
+    SortIntoTiles(field, room, purpose, threadCount);
     m_tiles.clear();
     for (const Part& part : m_parts)
         m_tiles.insert(m_tiles.end(), part.GetTiles().begin(), part.GetTiles().end());
@@ -258,7 +257,7 @@ void SweptTiles::MakeSweeps(const Lattice& lattice, std::span<const Cut> cuts, s
 }
 
 /// The parts lie side by side along the longest way through all that is swept.
-void SweptTiles::SortIntoTiles(const Field& field, Purpose purpose, unsigned threadCount)
+void SweptTiles::SortIntoTiles(const Field& field, const TileRange& room, Purpose purpose, unsigned threadCount)
 {
     TileRange all;
     std::size_t placeCount = 0;
@@ -267,6 +266,7 @@ void SweptTiles::SortIntoTiles(const Field& field, Purpose purpose, unsigned thr
         all.Extend(stretch.range);
         placeCount += stretch.placeCount;
     }
+    all = all.GetCommon(room);
     const Index size = all.GetSize();
     const auto axis = static_cast<std::size_t>(std::ranges::max_element(size) - size.begin());
     const auto count = static_cast<int>(

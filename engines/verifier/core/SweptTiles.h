@@ -1,6 +1,7 @@
 #pragma once
 
 #include <engines/verifier/core/Stock.h>
+#include <engines/verifier/core/reachedtiles.h>
 
 #include <deque>
 
@@ -30,10 +31,11 @@ public:
     SweptTiles();
     ~SweptTiles();
 
+    /// @param room where tiles are looked for
     /// @param cuts outlast the use of what is found
     /// @param firstCause the number of the first one's move
-    void Find(const Field& field, std::span<const Cut> cuts, std::uint32_t firstCause, Purpose purpose,
-              unsigned threadCount);
+    void Find(const Field& field, const TileRange& room, std::span<const Cut> cuts, std::uint32_t firstCause,
+              Purpose purpose, unsigned threadCount);
 
     [[nodiscard]] const std::vector<TileWork>& GetTiles() const noexcept { return m_tiles; }
 
@@ -46,7 +48,7 @@ private:
 
     void MakeSweeps(const Lattice& lattice, std::span<const Cut> cuts, std::uint32_t firstCause, Purpose purpose,
                     unsigned threadCount);
-    void SortIntoTiles(const Field& field, Purpose purpose, unsigned threadCount);
+    void SortIntoTiles(const Field& field, const TileRange& room, Purpose purpose, unsigned threadCount);
 
     std::vector<Stretch> m_stretches;
     std::vector<Part> m_parts;

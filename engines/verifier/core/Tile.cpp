@@ -61,9 +61,10 @@ void Tile::Write(const Index& block, float band, const Block& changed)
         inside += depth > -band ? 1 : 0;
         outside += depth < band ? 1 : 0;
     }
-    if (m_places[number] >= FirstStored)
-        m_blocks.Remove(m_places[number] - FirstStored);
+    const std::uint32_t before = m_places[number];
     SetPlace(number, inside == 0 ? Air : outside == 0 ? Material : FirstStored + m_blocks.Add(changed, band));
+    if (before >= FirstStored) // only now: when there is no memory, the block stays as it was
+        m_blocks.Remove(before - FirstStored);
 }
 
 void Tile::SetPlace(std::size_t block, std::uint32_t place) noexcept

@@ -311,15 +311,6 @@ void StockPicture::MakeTiles(const Stock& stock, std::span<const std::size_t> ti
     }
 }
 
-void StockPicture::Make(const Stock& stock, const PictureView& view, double roughest)
-{
-    constexpr double margin = 2; // what moves with the machine is elsewhere in the next picture
-    FollowStock(stock);
-    const std::vector<std::size_t> shown = FindShown(view, margin);
-    ChooseLevel(view, roughest, shown);
-    MakeTiles(stock, m_level->cubeSize > 1 ? m_tiles : shown); // few points for each
-}
-
 void StockPicture::Prepare(const Stock& stock, const PictureView& view, double roughest)
 {
     FollowContext();
@@ -327,29 +318,11 @@ void StockPicture::Prepare(const Stock& stock, const PictureView& view, double r
     const std::vector<std::size_t> shown = FindShown(view, 0);
     ChooseLevel(view, roughest, shown);
     MakeTiles(stock, shown);
-    static_cast<void>(Show(shown));
+    Show(shown);
 }
 
-bool StockPicture::PrepareMade(const PictureView& view, double roughest)
+void StockPicture::Show(std::span<const std::size_t> tiles)
 {
-    if (!m_memory || !m_memory->IsCurrent())
-        return false;
-    const std::vector<std::size_t> shown = FindShown(view, 0);
-    ChooseLevel(view, roughest, shown);
-    if (Show(shown))
-        return true;
-    const auto show = [&](Level& level) // that was made for the view as it was before
-    {
-        m_level = &level;
-        return Show(shown);
-    };
-    return std::ranges::any_of(m_levels, show);
-}
-
-bool StockPicture::Show(std::span<const std::size_t> tiles)
-{
-    if (!std::ranges::all_of(tiles, [&](std::size_t tile) { return m_level->IsCurrent(tile); }))
-        return false;
     m_shown.clear();
     for (const std::size_t tile : tiles)
     {
@@ -361,7 +334,6 @@ bool StockPicture::Show(std::span<const std::size_t> tiles)
         }
         m_shown.push_back(piece.place);
     }
-    return true;
 }
 
 std::optional<StockPicture::Hit> StockPicture::Meet(const Stock& stock, const Vector& from, const Vector& way,

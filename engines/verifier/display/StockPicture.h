@@ -49,18 +49,9 @@ public:
     /// From now on only this part of the surface is shown; all of it for nothing.
     void SetLimit(const std::optional<PictureLimit>& limit);
 
-    /// Makes what the view shows, and somewhat more, as far as that takes no OpenGL. Any thread may do so while nobody
-    /// else is here.
-    /// @param roughest how many pixels may lie between two points where it is shown roughly
-    void Make(const Stock& stock, const PictureView& view, double roughest);
-
     /// Sees to it that OpenGL has what the view shows.
+    /// @param roughest how many pixels may lie between two points where it is shown roughly
     void Prepare(const Stock& stock, const PictureView& view, double roughest);
-
-    /// The same with the stock as it was when Make or Prepare was last called. A view that has changed since may be
-    /// shown rougher.
-    /// @returns false when something in the view hasn't been made
-    [[nodiscard]] bool PrepareMade(const PictureView& view, double roughest);
 
     /// Once or several times after that, with vertex arrays as in a new context (see mmedia::DrawingScope).
     void Draw() const { m_memory->Draw(m_shown); }
@@ -106,8 +97,7 @@ private:
     [[nodiscard]] std::vector<std::size_t> FindShown(const PictureView& view, double margin) const;
     void ChooseLevel(const PictureView& view, double roughest, std::span<const std::size_t> tiles);
     void MakeTiles(const Stock& stock, std::span<const std::size_t> tiles);
-    /// @returns false, and changes nothing, when one of them hasn't been made
-    [[nodiscard]] bool Show(std::span<const std::size_t> tiles);
+    void Show(std::span<const std::size_t> tiles);
 
     [[nodiscard]] bool MayReach(std::size_t tile, const cadcam::BoundingBox<Vector>& box) const;
     void ForgetSurface(std::size_t tile) noexcept;

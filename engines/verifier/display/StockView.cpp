@@ -168,9 +168,9 @@ bool StockView::NeedsChunks() const noexcept
     return settings.mode == DrawMode::Chunks || !settings.hiddenChunks.empty();
 }
 
-bool StockView::Follow(const Subject& subject, const Settings& wanted)
+bool StockView::Follow(const Subject& subject)
 {
-    const Shown shown = {subject, wanted, subject.stock->GetChangeCount(), subject.touches->size()};
+    const Shown shown = {subject, settings, subject.stock->GetChangeCount(), subject.touches->size()};
     if (m_picture && shown == m_shown)
     {
         m_shown.subject = subject;
@@ -250,7 +250,7 @@ void StockView::Refine(const Subject& subject, std::span<const VerifierUtil::Ref
     if (m_refined.change == change && std::ranges::equal(m_refined.areas, areas))
         return;
     const Attempt attempt(*this);
-    Follow(subject, settings);
+    Follow(subject);
     DropDetail();
     m_refined = {{areas.begin(), areas.end()}, change};
     const std::optional<DetailChoice> choice = ChooseDetail(subject.stock->GetField().GetLattice(), areas);
@@ -408,16 +408,11 @@ misc::vxColor StockView::GetColorOfPlace(const ColoredPoint& point) const
 
 void StockView::Draw(const Subject& subject)
 {
-    if (std::exchange(m_hasFailedAside, false))
-        Forget();
     const Attempt attempt(*this);
-    const bool isNew = Follow(subject, settings);
+    const bool isNew = Follow(subject);
     const mmedia::DrawingScope scope;
     const PictureView view;
-    if (isNew)
-        m_drawnViews.clear();
-    NoteDrawn(view);
-    const double roughest = GetRoughest(isAdaptive, IsMoving(view) || isNew);
+    const double roughest = GetRoughest(IsMoving(view) || isNew);
     m_picture->Prepare(*subject.stock, view, roughest);
     if (m_detail)
         m_detail->picture->Prepare(*m_detail->finer.stock, view, roughest);
@@ -497,48 +492,10 @@ void StockView::PaintEdges(const PictureView& view) const
     glEnableClientState(GL_COLOR_ARRAY);
 }
 
-bool StockView::CanMakeAside(const Subject& subject) const
+double StockView::GetRoughest(bool isMoving) const noexcept
 {
-    return m_picture && !m_detail && !m_hasFailedAside && !m_drawnViews.empty() && !NeedsChunks() &&
-           subject == m_shown.subject && settings == m_shown.settings;
-}
-
-void StockView::MakeAside(const Subject& subject) noexcept
-{
-    try
-    {
-        Follow(subject, Settings(m_shown.settings));
-        for (const PictureView& view : std::exchange(m_drawnViews, {}))
-            m_picture->Make(*subject.stock, view, RoughestCellInRun);
-    }
-    catch (...)
-    {
-        m_hasFailedAside = true; // the next frame tries again, and tells what is wrong
-    }
-}
-
-bool StockView::DrawMade()
-{
-    if (!m_picture || m_hasFailedAside || settings != m_shown.settings)
-        return false;
-    const Attempt attempt(*this);
-    const mmedia::DrawingScope scope;
-    const PictureView view;
-    if (!m_picture->PrepareMade(view, RoughestCellInRun))
-        return false;
-    NoteDrawn(view);
-    Paint(view);
-    return true;
-}
-
-void StockView::NoteDrawn(const PictureView& view)
-{
-    if (std::ranges::find(m_drawnViews, view) == m_drawnViews.end())
-        m_drawnViews.push_back(view);
-}
-
-double StockView::GetRoughest(bool isAdaptive, bool isMoving) noexcept
-{
+    if (isHurried)
+        return RoughestCellInRun;
     return isAdaptive && isMoving ? RoughestAdaptiveCell : RoughestCell;
 }
 
@@ -567,7 +524,7 @@ std::vector<PictureView::Side> StockView::GetKept() const
 std::optional<StockView::Hit> StockView::Pick(const Subject& subject, const Vector& from, const Vector& to)
 {
     const Attempt attempt(*this);
-    Follow(subject, settings);
+    Follow(subject);
     const Vector way = to - from;
     double first = 0;
     double last = 1;

@@ -63,22 +63,13 @@ public:
     /// While the viewer moves or the stock is cut, shows less where he could just see it.
     bool isAdaptive = false;
 
+    /// Shows much less: the next cuts wait for the picture.
+    bool isHurried = false;
+
     [[nodiscard]] bool NeedsChunks() const noexcept;
 
     /// Sees the state that the subject has now.
     void Draw(const Subject& subject);
-
-    /// Whether another thread may make the next picture of this subject.
-    [[nodiscard]] bool CanMakeAside(const Subject& subject) const;
-
-    /// Makes the next picture as far as that takes no OpenGL, for the views that were drawn last. It is rough: the
-    /// stock changes all the time. Meanwhile nobody may call anything else here, nor change what the subject names; the
-    /// members can be set.
-    void MakeAside(const Subject& subject) noexcept;
-
-    /// Draws what was made so, also while the subject is changing.
-    /// @returns false, and draws nothing, when a part of it hasn't been made
-    [[nodiscard]] bool DrawMade();
 
     /// From the next picture on, shows these parts in smaller cells, until the stock is cut again or others are named.
     /// Takes a moment. Where chunks matter or there is no memory for it, the picture stays as it is.
@@ -105,11 +96,10 @@ private:
     class Attempt;
 
     /// @returns whether there is anything new to be seen
-    bool Follow(const Subject& subject, const Settings& wanted);
+    bool Follow(const Subject& subject);
     void Paint(const PictureView& view);
     void PaintEdges(const PictureView& view) const;
-    void NoteDrawn(const PictureView& view);
-    [[nodiscard]] static double GetRoughest(bool isAdaptive, bool isMoving) noexcept;
+    [[nodiscard]] double GetRoughest(bool isMoving) const noexcept;
     [[nodiscard]] bool IsMoving(const PictureView& view);
     [[nodiscard]] PictureStyle MakeStyle() const;
     [[nodiscard]] bool LabelMoves(std::size_t known);
@@ -149,9 +139,7 @@ private:
         std::uint32_t change = 0;
     };
 
-    std::deque<PictureView> m_lastViews;   ///< of all parts of a window
-    std::vector<PictureView> m_drawnViews; ///< since there was last anything new to be seen
-    bool m_hasFailedAside = false;         ///< to make a picture
+    std::deque<PictureView> m_lastViews; ///< of all parts of a window
     Shown m_shown;
     std::vector<std::uint32_t> m_labels; ///< the colour of each move
     std::optional<Target> m_uncut;       ///< the stock as it was

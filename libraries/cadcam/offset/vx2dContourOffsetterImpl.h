@@ -10,8 +10,6 @@
 /// moveboundary.h). Together these curves hold the new boundary and much besides, so they are cut wherever they
 /// meet. What is left is the pieces that are nowhere closer to the old boundary than the distance (trimpieces.h), and
 /// they form loops again (joinchains.h).
-///
-/// Outlines of lines that keep clear of each other need none of that, and go a shorter way (offsetplainoutlines.h).
 namespace cadcam::vx2dContourOffsetterImpl
 {
 

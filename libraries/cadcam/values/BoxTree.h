@@ -38,14 +38,7 @@ public:
     template <std::predicate<std::size_t> Test>
     [[nodiscard]] bool AnyNear(const vxTPoint2d<double>& point, double distance, Test&& test) const
     {
-        return AnyWhere([&](const Box& box) { return IsNear(box, point, distance); }, test);
-    }
-
-    /// The same for the boxes that Find would name, which takes no memory.
-    template <std::predicate<std::size_t> Test>
-    [[nodiscard]] bool AnyMeeting(const Box& query, Test&& test) const
-    {
-        return AnyWhere([&](const Box& box) { return box.Intersects(query); }, test);
+        return !m_levels.empty() && AnyNearInGroup(m_levels.size() - 1, 0, point, distance, test);
     }
 
 private:
@@ -59,20 +52,16 @@ private:
         return x * x + y * y <= distance * distance;
     }
 
-    template <class Filter, class Test>
-    [[nodiscard]] bool AnyWhere(const Filter& isWanted, Test& test) const
-    {
-        return !m_levels.empty() && AnyInGroup(m_levels.size() - 1, 0, isWanted, test);
-    }
-
-    template <class Filter, class Test>
-    [[nodiscard]] bool AnyInGroup(std::size_t level, std::size_t first, const Filter& isWanted, Test& test) const
+    template <class Test>
+    [[nodiscard]] bool AnyNearInGroup(std::size_t level, std::size_t first, const vxTPoint2d<double>& point,
+                                      double distance, Test& test) const
     {
         const std::vector<Box>& boxes = m_levels[level];
         const std::size_t end = std::min(first + GroupSize, boxes.size());
         for (std::size_t index = first; index < end; ++index)
-            if (isWanted(boxes[index]) &&
-                (level == 0 ? test(m_order[index]) : AnyInGroup(level - 1, index * GroupSize, isWanted, test)))
+            if (IsNear(boxes[index], point, distance) &&
+                (level == 0 ? test(m_order[index])
+                            : AnyNearInGroup(level - 1, index * GroupSize, point, distance, test)))
                 return true;
         return false;
     }

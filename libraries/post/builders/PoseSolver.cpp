@@ -5,7 +5,6 @@
 #include <post/builders/vx3axMoveBuilder.h>
 #include <post/builders/vx4axRotaryMoveBuilder.h>
 #include <post/builders/vx6axRotaryMoveBuilder.h>
-#include <post/kinematics/checknumbers.h>
 #include <post/moves/limits.h>
 
 #include <cadcam/values/tolerances.h>
@@ -87,16 +86,6 @@ std::size_t GetFreeAxis(const PostedStep& step) noexcept
         break;
     }
     return step.GetAngles().size();
-}
-
-void CheckLengths(const vxMachDef& machine, const PostingSetup& setup)
-{
-    CheckPlace({setup.toolLength, 0, 0});
-    CheckPlace(setup.offset);
-    for (const RotaryAxis& axis : machine.GetRotaryAxes())
-        CheckPlace(axis.point);
-    if (const auto& tool = machine.GetTransforms().tool)
-        CheckPlace(tool->GetTranslation());
 }
 
 } // namespace
@@ -201,7 +190,6 @@ void PoseSolver::UpdateDirections(PostedStep& step) const
 
 misc::vxAutoPointer<const PoseSolver> MakePoseSolver(const vxMachDef& machine, const PostingSetup& givenSetup)
 {
-    CheckLengths(machine, givenSetup);
     PostingSetup setup = givenSetup;
     setup.parameters.SetUnits(machine.GetUnits());
     setup.dynamics.SetUnits(machine.GetUnits());

@@ -79,7 +79,6 @@ private:
 
 /// For a machine of any kind, in whose units parameters and dynamics are from then on.
 /// @throws misc::vxException "Accessing VX_NULL pointer" for no machine
-/// @throws vxPostException InvalidVector for a tool length, an offset or a place of the machine beyond 1e7
 /// @throws vxcadcamException NullVector for a spindle or a rotary axis without a direction
 [[nodiscard]] ROVAN_API misc::vxAutoPointer<const PoseSolver> MakePoseSolver(const vxMachDef& machine,
                                                                              const PostingSetup& setup);

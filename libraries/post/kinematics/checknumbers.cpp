@@ -14,12 +14,4 @@ void CheckNumbers(std::span<const double> numbers)
         throw vxPostException(codes::InvalidVector);
 }
 
-void CheckPlace(const cadcam::vxTPoint3d<double>& place)
-{
-    constexpr double Furthest = 1e7;
-    const auto isFar = [](double coordinate) { return !(std::abs(coordinate) <= Furthest); };
-    if (isFar(place.x) || isFar(place.y) || isFar(place.z))
-        throw vxPostException(codes::InvalidVector);
-}
-
 } // namespace post

@@ -46,17 +46,12 @@ public:
         m_isOnlyWay = isOnlyWay;
     }
 
-    /// Whether posting has drawn the tool back from the part here.
-    [[nodiscard]] bool IsDrawnBack() const noexcept { return m_isDrawnBack; }
-    void SetDrawnBack(bool isDrawnBack) noexcept { m_isDrawnBack = isDrawnBack; }
-
 private:
     std::array<double, 3> m_angles{};
     std::size_t m_source = 0;
     AngleState m_pole = AngleState::Determined;
     std::uint8_t m_count = 0;
     bool m_isInserted = false;
-    bool m_isDrawnBack = false;
     bool m_isSecondWay = false;
     bool m_isOnlyWay = false;
 };

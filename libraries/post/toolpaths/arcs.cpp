@@ -11,7 +11,6 @@
 
 #include <cmath>
 #include <numbers>
-#include <utility>
 
 namespace post
 {
@@ -97,49 +96,6 @@ Point FindAxis(const cadcam::vxCNCMove& first, const cadcam::vxCNCMove& second, 
     return side < 0 ? -axis : axis;
 }
 
-/// By which angle an arc turns from one point to another, in radians from 0 to a whole turn.
-/// @param axis about which it turns counter-clockwise, of length 1
-double GetAngleOnArc(const Point& from, const Point& to, const Point& centre, const Point& axis)
-{
-    constexpr double Exactness = 1e-9;
-    const auto look = [&](const Point& point)
-    {
-        const Point way = point - centre;
-        return way - Dot(way, axis) * axis;
-    };
-    const Point start = look(from);
-    const Point end = look(to);
-    const double angle = std::atan2(Dot(axis, Cross(start, end)), Dot(start, end));
-    return angle < -Exactness ? angle + 2 * std::numbers::pi : std::max(angle, 0.0);
-}
-
-/// How far the moves go from the start of the arc when it turns about this axis.
-double GetSweep(const cadcam::vxTPHelixFit& arc, const Point& centre, const Point& axis)
-{
-    double sweep = 0;
-    Point previous = arc.GetStartMove().GetPosition();
-    for (const auto& move : arc.GetMoves())
-        sweep += GetAngleOnArc(std::exchange(previous, move->GetPosition()), move->GetPosition(), centre, axis);
-    return sweep;
-}
-
-/// About which the arc turns.
-/// @param shortWay from the first move to the second, which is the long way where moves are few
-Point FindTurn(const cadcam::vxTPHelixFit& arc, const Curve& curve, const Point& shortWay)
-{
-    const auto& moves = arc.GetMoves();
-    const double risePerRadian = arc.GetHelix().GetBase().risePerRadian;
-    const double sweep = std::abs(arc.GetHelix().GetBase().sweepAngle);
-    if (sweep <= std::numbers::pi)
-        return shortWay;
-    if (std::abs(risePerRadian) > Rounding)
-        return std::copysign(
-                   1, risePerRadian * Dot(moves.back()->GetPosition() - moves.front()->GetPosition(), curve.axis)) *
-               curve.axis;
-    const auto getError = [&](const Point& axis) { return std::abs(GetSweep(arc, curve.centre, axis) - sweep); };
-    return getError(-shortWay) < getError(shortWay) ? -shortWay : shortWay;
-}
-
 } // namespace
 
 vxHelixFitInfo DescribeArc(const cadcam::vxTPHelixFit& arc, const ArcPlace& place)
@@ -160,7 +116,7 @@ vxHelixFitInfo DescribeArc(const cadcam::vxTPHelixFit& arc, const ArcPlace& plac
     if (std::abs(std::abs(Dot(toFirst, toSecond)) - 1) <= Rounding)
         toSecond = look(ToPoint(arc.GetHelix().GetPoint(std::copysign(std::numbers::pi / 4, base.sweepAngle))));
 
-    const Point turn = FindTurn(arc, curve, GetNormalized(Cross(toFirst, toSecond)));
+    const Point turn = GetNormalized(Cross(toFirst, toSecond)); // about which the arc turns
     const Point axis = FindAxis(first, second, curve.axis, turn);
     const bool isCounterClockwise = Dot(axis, turn) > 0;
     return {.direction = isCounterClockwise ? vxHelixFitInfo::CounterClockwise : vxHelixFitInfo::Clockwise,

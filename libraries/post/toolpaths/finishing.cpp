@@ -84,22 +84,33 @@ void UnwindAngles(PostedSteps& steps)
 
 void RetractAtLargeTurns(PostedSteps& steps, const PoseSolver& solver)
 {
-    const auto isTooFar = [&](const PostedStep& previous, const PostedStep& step)
-    { return !step.IsRapid() && GetLargestTurn(previous, step) > solver.GetParameters().angleChangeLimit; };
     InsertSteps(steps,
                 [&](const PostedStep& previous, const PostedStep& step, PostedSteps& inserted)
                 {
-                    if (isTooFar(previous, step))
-                        AddStepsAcross(previous, step, solver, inserted);
-                });
-    InsertSteps(steps,
-                [&](const PostedStep& previous, const PostedStep& step, PostedSteps& inserted)
-                {
-                    if (!isTooFar(previous, step))
+                    if (step.IsRapid() || GetLargestTurn(previous, step) <= solver.GetParameters().angleChangeLimit)
                         return;
                     inserted.push_back(MakeRetract(previous, step, vxPostedMove::Retract, solver));
                     inserted.push_back(MakeRetract(step, step, vxPostedMove::ConnectionInClearanceArea, solver));
                 });
+}
+
+void Reverse(PostedSteps& steps)
+{
+    for (auto from = steps.begin(); from != steps.end();)
+    {
+        const auto to = std::ranges::find(from + 1, steps.end(), false, &PostedStep::IsInserted);
+        if (to != steps.end() && from->IsRapid() != to->IsRapid())
+        {
+            const double feedRate = (from->IsRapid() ? to : from)->GetFeedRate();
+            for (auto step = from; step != to; ++step)
+            {
+                step->SetRapid(false);
+                step->SetFeedRate(feedRate);
+            }
+        }
+        from = to;
+    }
+    std::ranges::reverse(steps);
 }
 
 void ContinueFrom(const PostedStep& last, PostedSteps& steps, const PoseSolver& solver)

@@ -12,8 +12,11 @@ namespace post
 ROVAN_API void UnwindAngles(PostedSteps& steps);
 
 /// Draws the tool back and lets it come back where a rotary axis turns by more than the parameters allow in a cut.
-/// Where the axes turn over, the cut is finished first.
 ROVAN_API void RetractAtLargeTurns(PostedSteps& steps, const PoseSolver& solver);
+
+/// Has the last step come first. Ways between a rapid move and one that cuts aren't gone rapidly then: the first one
+/// leads into material, and the last one was a cut.
+ROVAN_API void Reverse(PostedSteps& steps);
 
 /// Has a toolpath go on from where another one has ended: rotary axes by the shortest turn that their limits allow, and
 /// with the tool drawn back where that is larger than the parameters allow.

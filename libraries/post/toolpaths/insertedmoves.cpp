@@ -150,10 +150,10 @@ public:
 
     [[nodiscard]] PostedSteps Interpolate() const
     {
-        const std::size_t count = CountSteps(m_previous, m_next);
+        const std::size_t count = CountSteps(m_next);
         if (count == 0)
             return {};
-        return TurnsToolDirectly() ? InterpolateDirectly(count) : MakeEvenSteps(m_previous, m_next, count);
+        return TurnsToolDirectly() ? InterpolateDirectly(count) : MakeEvenSteps(m_next);
     }
 
 private:
@@ -162,9 +162,10 @@ private:
     {
         PostedSteps steps = MakeDirectSteps(count);
         const PostedStep end = PostAgain(m_next, steps.back());
-        if (m_next.IsRapid() && GetLargestChange(steps, end) > m_longest.turn + cadcam::Rounding)
-            return MakeEvenSteps(m_previous, end, count); // the axes turn over
-        if (!AreImprovement(steps, end))
+        const double change = GetLargestChange(steps, end, GetRotaryChange);
+        if (m_next.IsRapid() && change > m_longest.turn + cadcam::Rounding)
+            return MakeEvenSteps(end); // the axes turn over, or nearly so beside a pole
+        if (!IsImprovement(change, end))
             return {};
         Thin(steps, end);
         return steps;
@@ -173,7 +174,7 @@ private:
     {
         if (error.GetErrorCode() != codes::UnsupportedMovement && error.GetErrorCode() != codes::NoSolutionForAngles)
             throw;
-        return MakeEvenSteps(m_previous, m_next, count); // the machine can't give the tool all directions in between
+        return MakeEvenSteps(m_next); // the machine can't give the tool all directions in between
     }
 
     /// On the shortest way. A single axis that turns goes no other way anyhow.
@@ -186,10 +187,10 @@ private:
         return std::ranges::count(m_solver.GetMachine().GetRotaryAxes(), false, &RotaryAxis::IsLocked) > 1;
     }
 
-    [[nodiscard]] std::size_t CountSteps(const PostedStep& from, const PostedStep& to) const
+    [[nodiscard]] std::size_t CountSteps(const PostedStep& end) const
     {
-        const double distance = GetDistance(from, to);
-        const double turn = GetLargestTurn(from, to);
+        const double distance = GetDistance(m_previous, end);
+        const double turn = GetLargestTurn(m_previous, end);
         const std::size_t byDistance =
             distance <= m_longest.distance ? 0 : CheckStepCount(distance / m_longest.distance) + 1;
         const std::size_t byTurn =
@@ -197,15 +198,16 @@ private:
         return std::max(byDistance, byTurn);
     }
 
-    [[nodiscard]] PostedSteps MakeEvenSteps(const PostedStep& from, const PostedStep& to, std::size_t count) const
+    [[nodiscard]] PostedSteps MakeEvenSteps(const PostedStep& end) const
     {
+        const bool goesByAxes = m_solver.GetParameters().interpolationType == vxQDLParam::InterpolateAxes;
+        const std::size_t count = CountSteps(end);
         PostedSteps steps;
         for (std::size_t number = 1; number <= count; ++number)
         {
             const double part = static_cast<double>(number) / static_cast<double>(count + 1);
-            const bool goesByAxes = m_solver.GetParameters().interpolationType == vxQDLParam::InterpolateAxes;
-            steps.push_back(goesByAxes ? MakeStepBetween(from, to, part, m_solver)
-                                       : MakeBlendedStep(from, to, part, m_solver));
+            steps.push_back(goesByAxes ? MakeStepBetween(m_previous, end, part, m_solver)
+                                       : MakeBlendedStep(m_previous, end, part, m_solver));
         }
         return steps;
     }
@@ -215,6 +217,12 @@ private:
     [[nodiscard]] PostedSteps MakeDirectSteps(std::size_t count) const
     {
         constexpr std::size_t Most = 10'000;
+        // Where the axes turn over, they do so however small the steps are.
+        const auto getChange = [](const PostedStep& from, const PostedStep& to)
+        {
+            const double change = GetRotaryChange(from, to);
+            return change > 90 && from.GetWay() != to.GetWay() ? 0 : change;
+        };
         PostedSteps steps;
         for (;; count *= 2)
         {
@@ -228,7 +236,7 @@ private:
                 steps.push_back(std::move(step));
             }
             if (count > Most ||
-                GetLargestChange(steps, PostAgain(m_next, steps.back())) < m_longest.turn - cadcam::Rounding)
+                GetLargestChange(steps, PostAgain(m_next, steps.back()), getChange) < m_longest.turn - cadcam::Rounding)
                 return steps;
         }
     }
@@ -240,26 +248,23 @@ private:
         return again;
     }
 
-    /// Where the axes turn over, they do so however small the steps are.
-    [[nodiscard]] double GetLargestChange(const PostedSteps& steps, const PostedStep& end) const
+    /// @param getChange of two steps in a row
+    template <class GetChange>
+    [[nodiscard]] double GetLargestChange(const PostedSteps& steps, const PostedStep& end,
+                                          const GetChange& getChange) const
     {
-        const auto getChange = [](const PostedStep& from, const PostedStep& to)
-        {
-            const double change = GetRotaryChange(from, to);
-            return change > 90 && from.GetWay() != to.GetWay() ? 0 : change;
-        };
         double largest = getChange(steps.back(), end);
         for (std::size_t index = 0; index < steps.size(); ++index)
             largest = std::max(largest, getChange(index == 0 ? m_previous : steps[index - 1], steps[index]));
         return largest;
     }
 
-    [[nodiscard]] bool AreImprovement(const PostedSteps& steps, const PostedStep& end) const
+    /// @param change the largest that is left with the steps in between
+    [[nodiscard]] bool IsImprovement(double change, const PostedStep& end) const
     {
         constexpr double Difference = 1e-6;
         if (std::isfinite(m_longest.distance) && GetDistance(m_previous, end) > Difference)
             return true;
-        const double change = GetLargestChange(steps, end);
         return change < GetRotaryChange(m_previous, end) - Difference && change <= GetRotaryChange(m_previous, m_next);
     }
 
@@ -290,29 +295,6 @@ private:
     const PoseSolver& m_solver;
     LongestWays m_longest;
 };
-
-/// A step at the place of another one, with the axes near those of a neighbour.
-PostedStep TakeWay(const PostedStep& place, const PostedStep& way, const PostedStep& neighbour,
-                   const PoseSolver& solver)
-{
-    PostedStep taken = way;
-    solver.ResolveFreeAngle(neighbour, taken);
-    PostedStep step = place;
-    for (std::size_t axis = 0; axis < step.GetAngles().size(); ++axis)
-    {
-        const double angle = std::as_const(taken).GetAngles()[axis];
-        step.GetAngles()[axis] = angle + 360.0 * misc::GetTurnsToNearest(neighbour.GetAngles()[axis], angle);
-    }
-    step.SetPoint(taken.GetPoint());
-    return step;
-}
-
-/// Which of both ways to hold the tool a step takes.
-std::size_t FindWay(const PostedStep& step, const PoseSolver& solver)
-{
-    const auto ways = SolveAgain(step, solver);
-    return GetLargestTurn(step, ways[0]) <= GetLargestTurn(step, ways[1]) ? 0 : 1;
-}
 
 } // namespace
 
@@ -355,43 +337,6 @@ PostedStep MakeStepBetween(const PostedStep& previous, const PostedStep& next, d
 PostedSteps InterpolateMovePair(const PostedStep& previous, const PostedStep& next, const PoseSolver& solver)
 {
     return MovePair(previous, next, solver).Interpolate();
-}
-
-void AddStepsAcross(const PostedStep& previous, const PostedStep& next, const PoseSolver& solver, PostedSteps& steps)
-{
-    constexpr int MostHalvings = 16;
-    if (next.GetAngles().size() < 2 || TurnsToolRound(previous, next))
-        return;
-    const std::size_t from = FindWay(previous, solver);
-    const std::size_t to = FindWay(next, solver);
-    const vxQDLParam& parameters = solver.GetParameters();
-    const auto isInside = [&](const PostedStep& step)
-    {
-        return IsWithinLimits(step, solver.GetMachine(), parameters) &&
-               (parameters.retractAndRewindEnable || !parameters.KeepsRotaryLimits() ||
-                !ExceedsRotaryLimits(step, solver.GetMachine(), parameters.angleTolForMachineLimits));
-    };
-    double lowest = 0;
-    double highest = 1;
-    double part = 0;
-    for (int count = 0; from != to && count < MostHalvings; ++count)
-    {
-        PostedStep place = MakeBlendedStep(previous, next, part, solver);
-        PointBetween(previous, next, part, place);
-        const auto ways = SolveAgain(place, solver);
-        const PostedStep before = TakeWay(place, ways[from], previous, solver);
-        const PostedStep after = TakeWay(place, ways[to], next, solver);
-        if (isInside(before) && isInside(after))
-        {
-            if (part > 0)
-                steps.push_back(before);
-            if (part < 1)
-                steps.push_back(after);
-            return;
-        }
-        (isInside(before) ? lowest : highest) = part;
-        part = count == 0 ? 1 : (lowest + highest) / 2;
-    }
 }
 
 } // namespace post

@@ -18,14 +18,9 @@ namespace post
                                                    const PoseSolver& solver);
 
 /// What has to stand between two steps, in its order; nothing where they are near enough. Afterwards no axis turns
-/// further from step to step than the parameters allow, unless the axes have to turn over.
+/// further from step to step than the parameters allow, unless the axes have to turn over in a cut.
 /// @throws vxPostException as MakeStepBetween does
 [[nodiscard]] ROVAN_API PostedSteps InterpolateMovePair(const PostedStep& previous, const PostedStep& next,
                                                         const PoseSolver& solver);
-
-/// For two steps between which the axes turn over, from one way to hold the tool to the other: all of the path is gone,
-/// and they turn over at a place on it where both ways keep the limits. Adds nothing where they don't turn over.
-ROVAN_API void AddStepsAcross(const PostedStep& previous, const PostedStep& next, const PoseSolver& solver,
-                              PostedSteps& steps);
 
 } // namespace post

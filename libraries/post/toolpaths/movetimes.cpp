@@ -35,11 +35,10 @@ struct PartTurn
     double angle;
 };
 
-double GetTurnOfAxis(const PostedStep& previous, const PostedStep& step, std::size_t axis) noexcept
+double GetTurn(double from, double to) noexcept
 {
-    const double from = previous.GetAngles()[axis];
-    const double to = step.GetAngles()[axis];
-    return step.TurnsShortWay() ? misc::AngleDistance(from, to) : std::abs(to - from);
+    const double turn = misc::AngleDistance(from, to);
+    return IsZero(turn) ? std::abs(to - from) : turn; // whole turns
 }
 
 std::vector<PartTurn> GetPartTurns(const vxMachDef& machine, const PostedStep& previous, const PostedStep& step)
@@ -50,7 +49,7 @@ std::vector<PartTurn> GetPartTurns(const vxMachDef& machine, const PostedStep& p
     std::vector<PartTurn> turns;
     for (std::size_t index = 0; index < step.GetAngles().size(); ++index)
     {
-        const double turn = GetTurnOfAxis(previous, step, index);
+        const double turn = GetTurn(previous.GetAngles()[index], step.GetAngles()[index]);
         if (machine.GetPositions()[index] == RotaryAxis::Position::Table && turn != 0)
             turns.push_back({&machine.GetRotaryAxes()[index], turn});
     }
@@ -96,57 +95,34 @@ double GetRotaryPathLength(const PoseSolver& solver, const PostedStep& previous,
     return length;
 }
 
-/// The way of the slide that goes furthest.
-double GetSlideLength(const PostedStep& previous, const PostedStep& step) noexcept
-{
-    const Point way = step.GetPoint() - previous.GetPoint();
-    return std::max({std::abs(way.x), std::abs(way.y), std::abs(way.z)});
-}
-
-/// Whatever a rotary axis turns, it moves something at this distance.
-/// @param degrees of all turns together
-double GetNominalLength(double degrees, vxMachDef::Units units) noexcept
+/// Where axes turn about the tip of the tool, they move something at this distance all the same.
+double GetNominalLength(const PostedStep& previous, const PostedStep& step, vxMachDef::Units units) noexcept
 {
     const double radius = units == measures::vxUnitsFactory::Metric ? 30 : 30 / 25.4;
+    double degrees = 0;
+    for (std::size_t axis = 0; axis < step.GetAngles().size(); ++axis)
+        degrees += GetTurn(previous.GetAngles()[axis], step.GetAngles()[axis]);
     return radius * degrees * misc::RadiansPerDegree;
 }
 
 double GetPathLength(const PoseSolver& solver, const PostedStep& previous, const PostedStep& step)
 {
-    constexpr double Stillness = 1e-6; // what rounding makes of a tip that stays where it is
+    constexpr double Stillness = 1e-9; // what rounding makes of a tip that stays where it is
     const double onPart = GetLength(step.GetToolpathPoint() - previous.GetToolpathPoint());
-    const double onMachine = GetSlideLength(previous, step);
-    double degrees = 0;
-    for (std::size_t axis = 0; axis < step.GetAngles().size(); ++axis)
-        degrees += GetTurnOfAxis(previous, step, axis);
-    if (std::max(onPart, onMachine) > Stillness || IsZero(degrees))
-        return onPart > Stillness ? onPart : std::max(onPart, onMachine);
+    if (onPart > Stillness)
+        return onPart;
+    const Point way = step.GetPoint() - previous.GetPoint();
+    const double onMachine = std::max({std::abs(way.x), std::abs(way.y), std::abs(way.z)});
+    if (onMachine > Stillness)
+        return onMachine;
     const double ofTurn = GetRotaryPathLength(solver, previous, step);
-    return ofTurn > Stillness ? ofTurn : GetNominalLength(degrees, solver.GetMachine().GetUnits());
+    return ofTurn > Stillness ? ofTurn : GetNominalLength(previous, step, solver.GetMachine().GetUnits());
 }
 
 /// Also whether it is a number.
 bool IsKnown(double rate) noexcept
 {
     return std::abs(rate) > cadcam::Rounding;
-}
-
-/// The tool is drawn back as fast as the machine goes, whatever feed rate it has in the cut.
-double GetRate(const PostedStep& step, const vxMachDynamics& dynamics) noexcept
-{
-    return step.IsDrawnBack() && step.IsRapid() && IsKnown(dynamics.rapidRate) ? dynamics.rapidRate
-                                                                               : step.GetFeedRate();
-}
-
-/// Near a pole, axes go far while the tip hardly moves. They take their time for that, whatever its feed rate is.
-double GetShortestTime(const PostedStep& previous, const PostedStep& step, double rate, const PoseSolver& solver)
-{
-    double length = GetSlideLength(previous, step);
-    for (std::size_t axis = 0; axis < step.GetAngles().size(); ++axis)
-        length =
-            std::max(length, GetNominalLength(GetTurnOfAxis(previous, step, axis), solver.GetMachine().GetUnits()));
-    const double fastest = solver.GetSetup().dynamics.rapidRate;
-    return IsKnown(fastest) ? length / std::max(fastest, rate) * 60 : 0;
 }
 
 } // namespace
@@ -165,15 +141,9 @@ void ComputeMoveTimes(PostedSteps& steps, const PoseSolver& solver)
             const double usual = step.IsRapid() ? dynamics.rapidRate : dynamics.feedRate;
             step.SetFeedRate(IsKnown(usual) ? usual : 0);
         }
-        const double rate = GetRate(step, dynamics);
-        if (!IsKnown(rate))
-        {
-            step.SetTime(0);
-            continue;
-        }
         const double length = GetPathLength(solver, steps[index - 1], step);
-        const double time = std::max(length / rate * 60, GetShortestTime(steps[index - 1], step, rate, solver));
-        step.SetTime(IsZero(length) ? time : std::max(time, ShortestTime));
+        const bool takesTime = step.GetFeedRate() != 0 && !IsZero(length);
+        step.SetTime(takesTime ? std::max(length / step.GetFeedRate() * 60, ShortestTime) : 0);
     }
 }
 

@@ -1,6 +1,5 @@
 #include <post/toolpaths/posttoolpath.h>
 
-#include <post/kinematics/checknumbers.h>
 #include <post/toolpaths/alignment.h>
 #include <post/toolpaths/finishing.h>
 #include <post/toolpaths/keeplimits.h>
@@ -92,20 +91,18 @@ void CheckOrientations(const SourceMoves& sources, const PoseSolver& solver)
         throw vxPostException(codes::ToolTilts);
 }
 
-/// The workpiece transform, under which the posted moves lie, stays.
-void UndoTransform(PostedSteps& steps, const vxMachDef& machine, const Matrix& transform)
+/// Machines that guide a saw need its direction.
+void AddMissingSawDirections(SourceMoves& sources, const vxMachDef& machine)
 {
-    const auto& workpiece = machine.GetTransforms().workpiece;
-    const Matrix inverse = transform.GetInverse();
-    PlaceOnPart(steps,
-                workpiece ? Matrix::Multiply(Matrix::Multiply(*workpiece, inverse), workpiece->GetInverse()) : inverse);
+    if (machine.GetMachineType() == vxMachDef::ChainSaw &&
+        sources.moves.front().move->GetKind() != cadcam::vxCNCMove::Kind::SixAxis)
+        AddSawDirections(sources);
 }
 
 /// For a machine with one rotary axis it is the toolpath that is wrong when a direction can't be reached.
 PostedSteps ChooseSolutions(const SourceMoves& sources, const PoseSolver& solver)
 try
 {
-    CheckOrientations(sources, solver);
     return PostInOrder(sources, solver);
 }
 catch (const vxPostException& error)
@@ -127,34 +124,24 @@ PostedSteps PostMoves(const SourceMoves& sources, const PoseSolver& solver)
     return steps;
 }
 
-/// Another way to begin a toolpath.
-struct Start
-{
-    bool takesOtherSolution;
-    bool isAutomatic; ///< whether the solution may change on the way
-};
-
-PostingSetup Change(PostingSetup setup, const Start& start) noexcept
-{
-    vxQDLParam& parameters = setup.parameters;
-    if (start.takesOtherSolution)
-        parameters.solutionForStartAngleType = parameters.solutionForStartAngleType == vxQDLParam::UseFirstSolution
-                                                   ? vxQDLParam::UseSecondSolution
-                                                   : vxQDLParam::UseFirstSolution;
-    parameters.autoAnglePair = parameters.autoAnglePair && start.isAutomatic;
-    return setup;
-}
-
-/// Begins otherwise before it gives up on the limits of the rotary axes.
+/// Begins otherwise before it gives up on the limits of the rotary axes: with the other way to hold the tool, and then
+/// without turning over on the way.
 PostedSteps PostWithinLimits(const SourceMoves& sources, const PoseSolver& solver)
 {
     PostedSteps first = PostMoves(sources, solver);
-    if (KeepRotaryLimits(first, solver) || !solver.GetParameters().retractAndRewindEnable ||
+    const vxQDLParam& parameters = solver.GetParameters();
+    if (KeepRotaryLimits(first, solver) || !parameters.retractAndRewindEnable ||
         solver.GetMachine().GetRotaryAxes().size() < 2)
         return first;
-    for (const Start& start : {Start{true, true}, Start{false, false}, Start{true, false}})
+    PostingSetup otherStart = solver.GetSetup();
+    otherStart.parameters.solutionForStartAngleType =
+        parameters.solutionForStartAngleType == vxQDLParam::UseFirstSolution ? vxQDLParam::UseSecondSolution
+                                                                             : vxQDLParam::UseFirstSolution;
+    PostingSetup oneWay = solver.GetSetup();
+    oneWay.parameters.autoAnglePair = false;
+    for (const PostingSetup& setup : {otherStart, oneWay})
     {
-        const auto other = MakePoseSolver(solver.GetMachine(), Change(solver.GetSetup(), start));
+        const auto other = MakePoseSolver(solver.GetMachine(), setup);
         PostedSteps steps = PostMoves(sources, *other);
         if (KeepRotaryLimits(steps, *other))
             return steps;
@@ -162,21 +149,13 @@ PostedSteps PostWithinLimits(const SourceMoves& sources, const PoseSolver& solve
     return first; // with which it will be told what is exceeded
 }
 
-/// Machines that guide a saw need its direction.
-void AddMissingSawDirections(SourceMoves& sources, const vxMachDef& machine)
+/// The workpiece transform, under which the posted moves lie, stays.
+void UndoTransform(PostedSteps& steps, const vxMachDef& machine, const Matrix& transform)
 {
-    if (machine.GetMachineType() == vxMachDef::ChainSaw &&
-        sources.moves.front().move->GetKind() != cadcam::vxCNCMove::Kind::SixAxis)
-        AddSawDirections(sources);
-}
-
-/// Turns the toolpath round, or has it go on from the one before.
-void JoinToLast(PostedSteps& steps, const PoseSolver& solver, bool isReversed, const PostedStep* last)
-{
-    if (isReversed)
-        std::ranges::reverse(steps);
-    else if (last != nullptr)
-        ContinueFrom(*last, steps, solver);
+    const auto& workpiece = machine.GetTransforms().workpiece;
+    const Matrix inverse = transform.GetInverse();
+    PlaceOnPart(steps,
+                workpiece ? Matrix::Multiply(Matrix::Multiply(*workpiece, inverse), workpiece->GetInverse()) : inverse);
 }
 
 /// All stages after the moves have been placed on the machine.
@@ -185,20 +164,23 @@ PostedSteps PostPlaced(SourceMoves sources, const PoseSolver& solver, const Tool
 {
     if (sources.moves.empty())
         return {};
-    for (const SourceMove& source : sources.moves)
-        CheckPlace(source.move->GetPosition());
+    CheckOrientations(sources, solver);
     AddMissingSawDirections(sources, solver.GetMachine());
     auto special = PostSpecially(sources, solver, options);
     PostedSteps steps = special ? std::move(*special) : PostWithinLimits(sources, solver);
     AttachArcs(steps, sources, solver);
-    JoinToLast(steps, solver, options.isReversed, last);
+    const bool goesOn = last != nullptr && !options.isReversed;
+    if (options.isReversed)
+        Reverse(steps);
+    if (goesOn)
+        ContinueFrom(*last, steps, solver);
     ApplyAngleModes(steps, solver.GetSetup());
     CheckLimits(steps, solver);
     ComputeMoveTimes(steps, solver);
     if (solver.GetParameters().filterDuplicateMoves)
         RemoveDuplicates(steps);
-    if (!options.isReversed && last != nullptr)
-        steps.erase(steps.begin());
+    if (goesOn)
+        steps.erase(steps.begin()); // which belongs to the toolpath before
     if (options.transform && options.undoesTransform)
         UndoTransform(steps, solver.GetMachine(), *options.transform);
     return steps;

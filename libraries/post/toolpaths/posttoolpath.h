@@ -24,7 +24,7 @@ struct ToolpathOptions
 /// @param last of the toolpath that the machine has followed before, if any
 /// @throws vxPostException MetricToolpath, InchToolpath for a toolpath in other units than the machine; SixAxisToolpath
 /// for that of a saw, on a machine with one rotary axis or none; LimitsExceeded where it leaves the limits that count;
-/// InvalidVector for a place beyond 1e7; and as the stages in the headers beside this one do
+/// and as the stages in the headers beside this one do
 [[nodiscard]] ROVAN_API PostedSteps PostToolpath(const cadcam::vxToolPath& toolpath, const PoseSolver& solver,
                                                  const ToolpathOptions& options, const PostedStep* last = nullptr);
 

@@ -22,7 +22,6 @@ PostedStep MakeRetract(const PostedStep& step, const PostedStep& next, vxPostedM
                   start, machine, setup.offset, setup.toolLength, setup.parameters.retractDistForLargeAngleChange);
     PostedStep retracted(*retract, next.GetSource(), true);
     retracted.SetMoveType(type);
-    retracted.SetDrawnBack(true);
     retracted.SetHelixFitInfo({});
     MarkInserted(retracted, next);
     return retracted;

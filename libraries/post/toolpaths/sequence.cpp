@@ -164,11 +164,10 @@ private:
     }
 
     /// Whether the axes have to turn over on the way to a step because one way to hold the tool ends there, although
-    /// both were possible in a better link before.
+    /// both were possible in a link before.
     [[nodiscard]] bool HasJump(const PostedSteps& between, const PostedStep& next) const
     {
-        if (!m_branches[0] || !m_branches[1] ||
-            GetPriority(next.GetMoveType()) > GetPriority(m_branches[m_areInside[0] ? 0 : 1]->type))
+        if (!m_branches[0] || !m_branches[1])
             return false;
         const auto isJump = [this](const PostedStep& from, const PostedStep& to)
         { return to.IsOnlyWay() && GetLargestTurn(from, to) > GetParameters().angleChangeLimit; };

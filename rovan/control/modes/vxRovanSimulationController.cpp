@@ -231,26 +231,21 @@ bool vxRovanSimulationController::IsFrameDue() const
     return m_frameInterval <= 0s || m_simulation.GetMeasures().IsPast(m_nextFrame);
 }
 
-/// What is made on the side takes some time. So it is asked for before it is due, and not again in each tick.
 void vxRovanSimulationController::DrawFrame()
 {
     const Clock::time_point start = m_simulation.GetMeasures().GetTime();
     m_nextFrame = start + m_frameInterval; // also when it fails
-    if (!IsRunning())
+    if (IsRunning())
+        m_simulation.ShowRun();
+    else
         m_simulation.FlushGraphUpdates();
-    else if (!m_simulation.ShowRun())
-    {
-        m_isFrameMadeAside = true;
-        m_nextFrame = std::max(start + 1ms, m_earliestFrame);
-        return;
-    }
     const Clock::time_point end = m_simulation.GetMeasures().GetTime();
     const std::chrono::duration<double> pause = GetPauseOfPictures() * (end - start);
     const Clock::time_point next = end + std::chrono::duration_cast<Clock::duration>(pause);
     // A picture that came a little late doesn't delay those after it.
     const bool wasLate = start > m_earliestFrame && start < m_earliestFrame + m_frameInterval / 2;
     m_earliestFrame = (wasLate ? m_earliestFrame : start) + m_frameInterval;
-    m_nextFrame = std::exchange(m_isFrameMadeAside, false) ? next : std::max(next, m_earliestFrame);
+    m_nextFrame = std::max(next, m_earliestFrame);
 }
 
 void vxRovanSimulationController::FinishProgramme()

@@ -154,6 +154,5 @@ private:
     Clock::duration m_frameInterval{};      ///< at least, between two pictures
     Clock::time_point m_nextFrame;
     Clock::time_point m_earliestFrame; ///< or there would be more of them than the host wants
-    bool m_isFrameMadeAside = false;
     Clock::time_point m_lastLookForInput;
 };

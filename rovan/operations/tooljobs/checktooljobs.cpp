@@ -75,6 +75,7 @@ Object FindMountedGeometry(const vxRovanMachDef& machine, const Mounting& mounti
 }
 
 /// A fixture may carry the workpiece or stand beside it. Without a workpiece, the next best thing takes its place.
+/// @param branch empty when nothing carries the geometry
 misc::vxstring FindWorkpieceFor(const vxRovanMachDef& machine, const Object& geometry, const misc::vxstring& branch)
 {
     if (geometry->GetType() == mkdObjectType::WorkPiece)
@@ -84,6 +85,8 @@ misc::vxstring FindWorkpieceFor(const vxRovanMachDef& machine, const Object& geo
         for (const Object& object : related)
             if (object->GetType() == mkdObjectType::WorkPiece)
                 return object->GetName();
+    if (branch.empty())
+        return geometry->GetName();
     for (const mkdObjectType type : {mkdObjectType::WorkPiece,
                                      mkdObjectType::StockGeometry,
                                      mkdObjectType::InitialStock,
@@ -96,21 +99,17 @@ misc::vxstring FindWorkpieceFor(const vxRovanMachDef& machine, const Object& geo
 
 /// @param machine with all that the operation mounts
 /// @param mounting through which the geometry was found, if any
-/// @returns nothing when nothing carries the geometry
-std::optional<ToolJob> FillToolJob(const ToolJob& job, const vxRovanMachDef& machine, const Object& geometry,
-                                   const Mounting* mounting)
+ToolJob FillToolJob(const ToolJob& job, const vxRovanMachDef& machine, const Object& geometry, const Mounting* mounting)
 {
     const Object carrier = helper::FindCarrier(machine, geometry->GetName());
-    if (!carrier)
-        return {};
     ToolJob filled(job.toolName, job.objectName);
-    filled.kinematicBranch = carrier->GetName();
     if (mounting != nullptr)
     {
         filled.mountingObject = mounting->mountPoint;
         filled.mountingTarget = mounting->object;
     }
-    filled.workpieceName = FindWorkpieceFor(machine, geometry, filled.kinematicBranch);
+    filled.workpieceName = FindWorkpieceFor(machine, geometry, carrier ? carrier->GetName() : misc::vxstring());
+    filled.kinematicBranch = carrier ? carrier->GetName() : filled.workpieceName;
     return filled;
 }
 
@@ -132,8 +131,7 @@ std::optional<ToolJob> ResolveToolJob(const ToolJob& job, std::optional<mkdObjec
         for (const Mounting& mounting : mountings)
             if (!type || mounting.mountPoint == job.objectName)
                 if (const Object geometry = FindMountedGeometry(machine, mounting, job.objectName))
-                    if (const auto filled = FillToolJob(job, machine, geometry, &mounting))
-                        return filled;
+                    return FillToolJob(job, machine, geometry, &mounting);
         return {};
     }
     Object geometry;
@@ -141,7 +139,7 @@ std::optional<ToolJob> ResolveToolJob(const ToolJob& job, std::optional<mkdObjec
         geometry = machine.GetKinematicObject(job.objectName);
     else if (*type == mkdObjectType::CoordinateTransform)
         geometry = FindGeometry(*machine.GetObjectNode(job.objectName), {});
-    return geometry ? FillToolJob(job, machine, geometry, nullptr) : std::nullopt;
+    return geometry ? std::optional(FillToolJob(job, machine, geometry, nullptr)) : std::nullopt;
 }
 
 void RequireTools(const Operation& operation)

@@ -40,6 +40,13 @@ bool StandsWith(const vxRovanMachDef& definition, const misc::vxstring& name, co
                                { return isShared(carrier) || IsTransparent(*carrier); });
 }
 
+/// A workpiece that stands in the machine itself is its own branch, and what stands beside it belongs to it.
+helper::Objects CollectBranch(const ToolJob& job, const vxRovanMachDef& definition, const misc::vxstring& branch)
+{
+    return branch == job.workpieceName ? helper::GetSiblings(definition, branch)
+                                       : helper::CollectSubtree(*definition.GetObjectNode(branch));
+}
+
 } // namespace
 
 misc::vxstring GetToolJobBranch(const ToolJob& job, const vxRovanMachDef& definition)
@@ -67,6 +74,10 @@ misc::vxstring FindObjectOfTypeForToolJob(const ToolJob& job, const vxRovanMachD
             const helper::Object parent = name != branch ? helper::GetParent(definition, name) : helper::Object();
             name = parent ? parent->GetName() : misc::vxstring();
         }
+        if (branch == job.workpieceName)
+            for (const helper::Object& object : CollectBranch(job, definition, branch))
+                if (object->GetType() == type)
+                    return object->GetName();
     }
     if (branch.empty() && searchesMountedPart && definition.HasMagazineTree(job.mountingTarget))
         for (const helper::Object& object : helper::CollectSubtree(definition.GetTree(job.mountingTarget).GetRoot()))
@@ -85,7 +96,7 @@ misc::vxstring GetToolpathGeometryOfToolJob(const ToolJob& job, const vxRovanMac
         return {};
     misc::vxstring toolpath;
     bool hasStock = false;
-    for (const helper::Object& object : helper::CollectSubtree(*definition.GetObjectNode(branch)))
+    for (const helper::Object& object : CollectBranch(job, definition, branch))
     {
         if (!Sought.Contains(object->GetType()))
             continue;

@@ -1,6 +1,7 @@
 #include <rovan/shell/loading/EditedMachine.h>
 
 #include <rovan/machine/model/mkdPolygonalGeometry.h>
+#include <rovan/toolpath/ShownToolpaths.h>
 #include <rovan/verification/StockCutting.h>
 
 namespace shell
@@ -117,6 +118,10 @@ void EditedMachine::OnMachineEdited()
     if (!m_core.machine.IsInEditMode()) // else this comes at its end
         m_core.machine.RenewSimulationCopy();
     m_rooms.collisions.RecheckCollisions();
+    if (m_core.toolpaths == nullptr)
+        return;
+    m_core.toolpaths->OnPartsMoved();
+    m_core.toolpaths->Renew();
 }
 
 /// What holds a wire may still be turned to a head that has gone.

@@ -100,6 +100,13 @@ void Equipment::ApplyTransforms()
         m_motion.ApplyGeometryTransforms(m_geometryTransforms[operation.index]);
 }
 
+std::vector<Equipment::Transforms>& Equipment::GetOperationTransforms()
+{
+    if (m_core.toolpaths != nullptr)
+        m_core.toolpaths->OnPartsMoved();
+    return m_transforms;
+}
+
 void Equipment::MeasureTools()
 {
     m_toolOffsets = MeasureToolOffsets(m_core);
@@ -163,7 +170,8 @@ void Equipment::Forget()
 
 void Equipment::Rewind()
 {
-    m_transforms = m_loadedTransforms;
+    if (m_transforms != m_loadedTransforms)
+        GetOperationTransforms() = m_loadedTransforms;
     m_geometryTransforms.assign(m_transforms.size(), {});
     if (m_core.position.operation != m_core.programme->operations->GetOperationAt(0))
     {

@@ -49,9 +49,9 @@ public:
     void SetSpindleStateDisplayEnabled(bool isEnabled) noexcept { m_showsSpindles = isEnabled; }
 
     // Transforms of each operation beside its own: of objects, and of parts for themselves. The stock handling changes
-    // them.
+    // them; toolpaths follow the objects.
 
-    [[nodiscard]] std::vector<Transforms>& GetOperationTransforms() noexcept { return m_transforms; }
+    [[nodiscard]] std::vector<Transforms>& GetOperationTransforms();
     [[nodiscard]] std::vector<Transforms>& GetOperationGeometryTransforms() noexcept { return m_geometryTransforms; }
 
     /// The programme has been loaded: works out where each operation takes over what the one before has mounted, and

@@ -1,6 +1,7 @@
 #include <rovan/shell/motion/Motion.h>
 
 #include <rovan/errors/vxRovanException.h>
+#include <rovan/machine/model/mkdCoordinateTransform.h>
 #include <rovan/machine/model/mkdGeometry.h>
 #include <rovan/machine/query/kinds.h>
 #include <rovan/machine/query/names.h>
@@ -21,6 +22,7 @@ namespace
 {
 
 using rovan::mkdAxis;
+using rovan::mkdCoordinateTransform;
 using rovan::mkdGeometry;
 using rovan::mkdObjectType;
 using rovan::vxMapValue;
@@ -144,6 +146,36 @@ void Motion::ResetGeometryTransforms()
         [&](const misc::vxstring& name, const vxMapValue& /*entry*/)
         { SetGeometryTransform(*vxRovanMachDef::GetObject<mkdGeometry>(name, objects), {}); },
         GeometryKinds);
+}
+
+Motion::Transforms Motion::GetTransforms() const
+{
+    Transforms transforms;
+    m_core.processor.EnumerateObjects(
+        [&](const misc::vxstring& name, const vxMapValue& entry)
+        {
+            transforms.emplace(
+                name, static_cast<const mkdCoordinateTransform&>(*entry.position->GetValue()).GetCurrentMatrix());
+        },
+        mkdObjectType::CoordinateTransform | mkdObjectType::MountAdapter);
+    return transforms;
+}
+
+void Motion::RestoreTransforms(Transforms transforms)
+{
+    const Transforms present = GetTransforms();
+    std::erase_if(transforms,
+                  [&](const auto& transform)
+                  {
+                      const auto found = present.find(transform.first);
+                      return found == present.end() || found->second == transform.second;
+                  });
+    if (transforms.empty())
+        return;
+    const auto setUp = SettingUp(m_core);
+    m_core.processor.BeginUpdate();
+    m_core.processor.SetCoordinateTransformMatrices(transforms);
+    m_core.processor.EndUpdate();
 }
 
 /// Scripts see a whole move. They can move all axes but the one that is set. An axis that the machine doesn't have

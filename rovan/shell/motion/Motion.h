@@ -34,6 +34,10 @@ public:
     void ApplyGeometryTransforms(const Transforms& transforms);
     /// Parts stand as the machine has them again.
     void ResetGeometryTransforms();
+    /// Of all transforms and mount adapters as they stand.
+    [[nodiscard]] Transforms GetTransforms() const;
+    /// All at once; those that have gone are left out.
+    void RestoreTransforms(Transforms transforms);
 
     /// One axis for itself, in whatever mode.
     /// @param isAlone leaves out the machine's scripts, which may let other axes follow

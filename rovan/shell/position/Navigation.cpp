@@ -511,9 +511,13 @@ void Navigation::MakeDetour(const std::function<void()>& walk)
     const NotificationLevel silence(m_core.dispatcher, NotificationLevel::Audience::Nobody);
     const misc::ValueScope halt(m_core.status, vxRovanSimulationStatus::Stopped);
     const Scope place(
-        [this, before = m_core.position, axes = m_rooms.motion.GetAxisValues()](bool /*isFailing*/)
+        [this,
+         before = m_core.position,
+         transforms = m_rooms.motion.GetTransforms(),
+         axes = m_rooms.motion.GetAxisValues()](bool /*isFailing*/)
         {
             ReturnTo(before);
+            m_rooms.motion.RestoreTransforms(transforms); // the host may have moved some, too
             m_rooms.motion.RestoreAxisValues(axes);
         });
     const auto poses = FullPoses(m_core);

@@ -21,9 +21,8 @@ struct ColouredOperation
 
     const RecordedOperation& recorded;
     Keeper& keeper;
-    std::size_t index;  ///< in the programme
-    bool isLast;        ///< of its toolpath
-    float shortestMove; ///< What is shorter is a stop: it shows no direction, and how long it is says nothing.
+    std::size_t index; ///< in the programme
+    bool isLast;       ///< of its toolpath
 
     [[nodiscard]] const std::vector<RecordedOperation::Point>& GetPoints() const { return *recorded.points; }
     [[nodiscard]] std::size_t GetSegmentCount() const { return GetPoints().size() - 1; }

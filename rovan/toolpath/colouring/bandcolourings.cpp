@@ -11,44 +11,35 @@
 #include <algorithm>
 #include <cmath>
 #include <limits>
+#include <numeric>
 
 namespace tpgraphic
 {
 namespace
 {
 
+/// What the move to each point of an operation is like, or Nothing. No line leads to the first point, but what is known
+/// of it counts for the scale.
+using Measurements = std::vector<float>;
 using AllMeasurements = std::vector<Measurements>;
 using ModeNumber = vxToolpathColorScheme::ToolpathDrawModes;
 
-constexpr float FullTurn = 360; ///< degrees
+constexpr float Nothing = std::numeric_limits<float>::quiet_NaN();
+
+// Ways up to these lengths are stops. A turn on the spot has a little length, too, on account of rounding.
+constexpr float LongestStop = 1e-6F;
+constexpr float LongestStopOfLines = 0.001001F; ///< for the shape of the way itself
 
 /// @param measure gives the value of a segment of an operation
 template <class Measure>
-AllMeasurements MeasureAll(const ColouringJob& job, Measure&& measure)
+AllMeasurements MeasureAll(const ColouringJob& job, const Measure& measure)
 {
     AllMeasurements all;
     for (const ColouredOperation& operation : job.operations)
     {
-        Measurements& values = all.emplace_back(operation.GetSegmentCount());
-        for (std::size_t segment = 0; segment < values.size(); ++segment)
-            values[segment] = measure(operation, segment);
-    }
-    return all;
-}
-
-/// What an axis does in the segments.
-/// @param measure is given a segment with the values of the axis at its ends
-template <class Measure>
-AllMeasurements MeasureAxis(const ColouringJob& job, std::size_t axis, Measure&& measure)
-{
-    AllMeasurements all = SampleAxis(job, axis);
-    for (std::size_t index = 0; index < all.size(); ++index)
-    {
-        const ColouredOperation& operation = job.operations[index];
-        Measurements& values = all[index];
+        Measurements& values = all.emplace_back(1, Nothing);
         for (std::size_t segment = 0; segment < operation.GetSegmentCount(); ++segment)
-            values[segment] = measure(operation, segment, values[segment], values[segment + 1]);
-        values.pop_back();
+            values.push_back(measure(operation, segment));
     }
     return all;
 }
@@ -56,75 +47,76 @@ AllMeasurements MeasureAxis(const ColouringJob& job, std::size_t axis, Measure&&
 template <std::size_t Axis>
 AllMeasurements MeasureAxisValues(const ColouringJob& job)
 {
-    return MeasureAxis(job, Axis, [](const auto&, std::size_t, float, float end) { return end; });
-}
-
-/// How far the axis turns in a segment.
-float GetTurn(const ColouredOperation& operation, std::size_t segment, const misc::vxstring& axis, float start,
-              float end)
-{
-    const auto shortWays = operation.recorded.shortWays.find(segment + 1);
-    const bool isShort =
-        shortWays != operation.recorded.shortWays.end() &&
-        std::ranges::any_of(shortWays->second,
-                            [place = operation.recorded.operation->axisNames.Find(axis)](std::size_t each)
-                            { return each == place; });
-    return isShort ? std::remainder(end - start, FullTurn) : end - start;
+    return SampleAxis(job, Axis);
 }
 
 template <std::size_t Axis>
 AllMeasurements MeasureAxisChanges(const ColouringJob& job)
 {
-    return MeasureAxis(job,
-                       Axis,
-                       [&](const ColouredOperation& operation, std::size_t segment, float start, float end)
-                       { return GetTurn(operation, segment, job.situation.rotaryAxes[Axis], start, end); });
-}
-
-/// Something that changes in a segment, for each unit of its length.
-float GetRate(const ColouredOperation& operation, std::size_t segment, float change)
-{
-    const float length = GetLengthOfWay(operation, segment);
-    return length > 0 ? std::abs(change) / length : Nothing;
+    AllMeasurements all = SampleAxis(job, Axis);
+    for (Measurements& values : all)
+    {
+        std::adjacent_difference(values.begin(), values.end(), values.begin());
+        values.front() = Nothing;
+    }
+    return all;
 }
 
 template <std::size_t Axis>
 AllMeasurements MeasureAxisRates(const ColouringJob& job)
 {
-    return MeasureAxis(job,
-                       Axis,
-                       [&](const ColouredOperation& operation, std::size_t segment, float start, float end)
-                       {
-                           const misc::vxstring& axis = job.situation.rotaryAxes[Axis];
-                           return GetRate(operation, segment, GetTurn(operation, segment, axis, start, end));
-                       });
+    AllMeasurements all = MeasureAxisChanges<Axis>(job);
+    for (std::size_t index = 0; index < all.size(); ++index)
+        for (std::size_t segment = 0; segment < job.operations[index].GetSegmentCount(); ++segment)
+        {
+            const float length = GetLength(GetWay(job.operations[index], segment));
+            float& value = all[index][segment + 1];
+            value = length > LongestStop ? std::abs(value) / length : Nothing;
+        }
+    return all;
+}
+
+/// @param leastLength as which shorter ways count
+AllMeasurements MeasureToolAxisRates(const ColouringJob& job, float leastLength)
+{
+    return MeasureAll(job,
+                      [=](const ColouredOperation& operation, std::size_t segment)
+                      {
+                          const auto& axes = operation.recorded.toolAxes;
+                          const float length = GetLength(GetWay(operation, segment));
+                          return length > LongestStop
+                                     ? GetAngle(axes[segment], axes[segment + 1]) / std::max(length, leastLength)
+                                     : Nothing;
+                      });
 }
 
 AllMeasurements MeasureToolAxisRates(const ColouringJob& job)
 {
-    return MeasureAll(job,
-                      [](const ColouredOperation& operation, std::size_t segment)
-                      {
-                          const auto& axes = operation.recorded.toolAxes;
-                          return GetRate(operation, segment, GetAngle(axes[segment], axes[segment + 1]));
-                      });
+    return MeasureToolAxisRates(job, 0);
 }
 
 AllMeasurements MeasurePoleAngles(const ColouringJob& job)
 {
-    if (std::ranges::any_of(job.operations,
-                            [](const ColouredOperation& operation) { return operation.recorded.poleAngles.empty(); }))
-        throw vxRovanToolpathExceptionHandler(codes::AxisNotRetrieved, u"Could not retrieve the specified axis!");
-    return MeasureAll(job,
-                      [](const ColouredOperation& operation, std::size_t segment)
-                      { return operation.recorded.poleAngles[segment + 1]; });
+    AllMeasurements all;
+    for (const ColouredOperation& operation : job.operations)
+    {
+        if (operation.recorded.poleAngles.empty())
+            throw vxRovanToolpathExceptionHandler(codes::AxisNotRetrieved, u"Could not retrieve the specified axis!");
+        all.push_back(operation.recorded.poleAngles);
+    }
+    return all;
 }
 
-AllMeasurements MeasureAllTurns(const ColouringJob& job)
+/// How sharply the way turns, in degrees; not at all at the start and after a stop.
+AllMeasurements MeasureTurns(const ColouringJob& job)
 {
-    AllMeasurements all;
-    std::ranges::transform(job.operations, std::back_inserter(all), &MeasureTurns);
-    return all;
+    return MeasureAll(job,
+                      [](const ColouredOperation& operation, std::size_t segment)
+                      {
+                          const Direction way = GetWay(operation, segment);
+                          const Direction before = segment > 0 ? GetWay(operation, segment - 1) : Direction();
+                          return GetLength(way) > LongestStopOfLines ? GetAngle(before, way) : Nothing;
+                      });
 }
 
 /// What the simulation cuts into pieces, such as arcs, is one move for users: each piece has the length of all.
@@ -134,20 +126,16 @@ AllMeasurements MeasureLengths(const ColouringJob& job)
     for (const ColouredOperation& operation : job.operations)
     {
         const opCollection::CoreMoves& moves = operation.recorded.operation->moves;
-        Measurements values(operation.GetSegmentCount());
+        Measurements& values = all.emplace_back(1, Nothing);
         float length = 0;
-        for (std::size_t segment = 0, first = 0; segment < values.size(); ++segment)
+        for (std::size_t point = 1; point < operation.GetPoints().size(); ++point)
         {
-            length += GetLengthOfWay(operation, segment);
-            if (moves[segment + 1].IsSubMove() && segment + 1 < values.size())
+            length += GetLength(GetWay(operation, point - 1));
+            if (moves[point].IsSubMove() && point < operation.GetSegmentCount())
                 continue;
-            std::fill(values.begin() + static_cast<std::ptrdiff_t>(first),
-                      values.begin() + static_cast<std::ptrdiff_t>(segment) + 1,
-                      length > operation.shortestMove ? length : Nothing);
-            first = segment + 1;
+            values.resize(point + 1, length > LongestStop ? length : Nothing);
             length = 0;
         }
-        all.push_back(std::move(values));
     }
     return all;
 }
@@ -165,117 +153,79 @@ std::optional<ValueRange> FindRange(const AllMeasurements& all)
     return range.lowest <= range.highest ? std::optional(range) : std::nullopt;
 }
 
-/// So many of a hundred values don't exceed it, whichever their signs. Zeros don't count; it is 0 when there is nothing
-/// else.
-float FindUsualHighest(const AllMeasurements& all, std::size_t percentage)
-{
-    std::vector<float> values;
-    for (const Measurements& some : all)
-        for (const float value : some)
-            if (std::abs(value) > 0)
-                values.push_back(std::abs(value));
-    if (values.empty())
-        return 0;
-    const std::size_t jerks = values.size() * (100 - percentage) / 100;
-    const auto usual = values.end() - 1 - static_cast<std::ptrdiff_t>(jerks);
-    std::ranges::nth_element(values, usual);
-    return *usual;
-}
+// These fit the values of a scheme to what is measured.
 
-// These fit the values of a scheme to what is measured, and say whether there is anything to fit them to. A few jerks
-// or long ways would leave one colour for all the rest, so they don't count where the last colour speaks for itself.
-
-constexpr std::size_t MostValues = 95; ///< of a hundred
-constexpr float LeastRange = 0.001F;   ///< of angles
 constexpr float LeastRateStep = 0.01F;
 
-bool FitToValues(const ColouringJob&, vxToolpathColorScheme& scheme, const AllMeasurements& all)
+void FitToAxisValues(const ColouringJob& job, vxToolpathColorScheme& scheme, const AllMeasurements&,
+                     const ValueRange& range)
 {
-    const std::optional<ValueRange> range = FindRange(all);
-    if (!range || range->highest - range->lowest < LeastRange)
-        return false;
-    FitToRange(scheme, *range);
-    return true;
-}
-
-bool FitToAxisValues(const ColouringJob& job, vxToolpathColorScheme& scheme, const AllMeasurements& all)
-{
-    if (!FitToValues(job, scheme, all))
-        return false;
     vxTpIniAxisScale scale = job.settings.GetTpIniAxisScale();
     scale.SetRange(static_cast<vxTpIniAxisScale::Range>(1));
     job.settings.SetTpIniAxisScale(scale);
-    return true;
+    FitToRangeOrValue(scheme, range);
 }
 
-bool FitToAxisChanges(const ColouringJob&, vxToolpathColorScheme& scheme, const AllMeasurements& all)
+void FitToPoleAngles(const ColouringJob&, vxToolpathColorScheme& scheme, const AllMeasurements&,
+                     const ValueRange& range)
 {
-    const float largest = FindUsualHighest(all, MostValues);
-    if (largest < LeastRange)
-        return false;
-    FitToChanges(scheme, largest);
-    return true;
+    FitToRangeOrValue(scheme, range);
 }
 
-bool FitToLengths(const ColouringJob& job, vxToolpathColorScheme& scheme, const AllMeasurements& all)
+void FitToAxisChanges(const ColouringJob&, vxToolpathColorScheme& scheme, const AllMeasurements&,
+                      const ValueRange& range)
 {
-    const std::optional<ValueRange> range = FindRange(all);
-    if (!range)
-        return false;
-    const float leastRange = job.operations.front().shortestMove; // in the units of the programme
-    if (range->highest - range->lowest < leastRange)
-        return false;
-    const float usual = FindUsualHighest(all, MostValues);
-    FitToRange(scheme, {range->lowest, usual - range->lowest < leastRange ? range->highest : usual});
-    return true;
+    FitToChanges(scheme, std::max(std::abs(range.lowest), std::abs(range.highest)));
 }
 
-/// The first colour is the pole's, however far away all moves stay.
-bool FitToPoleAngles(const ColouringJob&, vxToolpathColorScheme& scheme, const AllMeasurements& all)
+/// Ways without corners leave the scale as it is: what seems to turn there is rounded.
+void FitToTurns(const ColouringJob&, vxToolpathColorScheme& scheme, const AllMeasurements&, const ValueRange& range)
 {
-    constexpr float Near = 5; ///< degrees
-    const std::optional<ValueRange> range = FindRange(all);
-    if (range)
-        FitToRange(scheme, {0, std::max(range->highest, Near)});
-    return range.has_value();
+    constexpr float SmallestTurn = 0.001F; // degrees
+    if (range.highest > SmallestTurn)
+        FitToRange(scheme, range);
 }
 
-/// Nothing where nothing turns. The scale would stay for programmes in which it does, and show all of them as fast.
-std::optional<ValueRange> FindRangeOfRates(const AllMeasurements& all)
+void FitToLengths(const ColouringJob&, vxToolpathColorScheme& scheme, const AllMeasurements&, const ValueRange& range)
 {
-    const std::optional<ValueRange> range = FindRange(all);
-    return range && range->highest >= LeastRateStep ? range : std::nullopt;
+    FitToRange(scheme, range);
 }
 
-bool FitToToolAxisRates(const ColouringJob&, vxToolpathColorScheme& scheme, const AllMeasurements& all)
+void FitToToolAxisRates(const ColouringJob& job, vxToolpathColorScheme& scheme, const AllMeasurements&,
+                        const ValueRange&)
 {
-    const std::optional<ValueRange> range = FindRangeOfRates(all);
-    if (range)
-        FitToRange(scheme, {range->lowest, FindUsualHighest(all, MostValues)}, LeastRateStep);
-    return range.has_value();
+    constexpr float LeastLength = 0.001F; // else turns on the spot would leave one colour for all the rest
+    FitToRange(scheme, *FindRange(MeasureToolAxisRates(job, LeastLength)), LeastRateStep);
 }
 
-bool FitToAxisRates(const ColouringJob& job, vxToolpathColorScheme& scheme, const AllMeasurements& all)
+/// The fastest don't count, unless the user has chosen otherwise.
+void FitToAxisRates(const ColouringJob& job, vxToolpathColorScheme& scheme, const AllMeasurements& all,
+                    const ValueRange& range)
 {
-    constexpr std::size_t SlowerValues = 70; ///< of a hundred
-    std::optional<ValueRange> range = FindRangeOfRates(all);
-    if (!range)
-        return false;
-    const vxTpIniAxisChange& chosen = job.settings.GetTpIniAxisChange(scheme.GetDrawMode());
-    if (chosen.GetRange() == 0 && chosen.GetSchema() == 0)
-        range->highest = FindUsualHighest(all, SlowerValues);
-    if (chosen.GetRange() == 0 && chosen.GetSchema() == 1 && !scheme.Empty())
-        range = {misc::FromString<float>(scheme.GetColorList().front().first),
-                 misc::FromString<float>(scheme.GetColorList().back().first)};
-    FitToRange(scheme, *range, LeastRateStep);
-    return true;
+    constexpr std::size_t FastestOfTen = 3;
+    ValueRange chosen = range;
+    const vxTpIniAxisChange& scale = job.settings.GetTpIniAxisChange(scheme.GetDrawMode());
+    if (scale.GetRange() == 0 && scale.GetSchema() == 0)
+    {
+        std::vector<float> rates;
+        for (const Measurements& values : all)
+            std::ranges::remove_copy_if(values, std::back_inserter(rates), [](float rate) { return std::isnan(rate); });
+        const auto highest = rates.end() - 1 - static_cast<std::ptrdiff_t>(rates.size() * FastestOfTen / 10);
+        std::ranges::nth_element(rates, highest);
+        chosen.highest = *highest;
+    }
+    else if (scale.GetRange() == 0 && scale.GetSchema() == 1 && !scheme.Empty())
+        chosen = {misc::FromString<float>(scheme.GetColorList().front().first),
+                  misc::FromString<float>(scheme.GetColorList().back().first)};
+    FitToRange(scheme, chosen, LeastRateStep);
 }
 
 struct MeasuringColouring
 {
     ModeNumber mode;
     AllMeasurements (*measure)(const ColouringJob& job);
-    bool (*fit)(const ColouringJob& job, vxToolpathColorScheme& scheme, const AllMeasurements& all);
+    void (*fit)(const ColouringJob& job, vxToolpathColorScheme& scheme, const AllMeasurements& all,
+                const ValueRange& range);
 };
 
 constexpr MeasuringColouring measuringColourings[] = {
@@ -286,20 +236,24 @@ constexpr MeasuringColouring measuringColourings[] = {
     {ModeNumber::FirstRotaryAxisChange, &MeasureAxisRates<0>, &FitToAxisRates},
     {ModeNumber::SecondRotaryAxisChange, &MeasureAxisRates<1>, &FitToAxisRates},
     {ModeNumber::ToolAxisChange, &MeasureToolAxisRates, &FitToToolAxisRates},
-    {ModeNumber::LiniarAxisOrientationChange, &MeasureAllTurns, &FitToValues},
+    {ModeNumber::LiniarAxisOrientationChange, &MeasureTurns, &FitToTurns},
     {ModeNumber::SegmentLength, &MeasureLengths, &FitToLengths},
     {ModeNumber::AxisPole, &MeasurePoleAngles, &FitToPoleAngles},
 };
 
-/// An axis may have turned several times; a scheme that knows one turn takes what is left of the last one.
-void DropWholeTurns(const vxTpIniAxisScale& scale, const vxToolpathColorScheme& scheme, AllMeasurements& all)
+/// An axis may have turned several times; then what is left of the last turn counts.
+void DropWholeTurns(AllMeasurements& all)
 {
-    if (scale.GetRange() != 0 || scheme.Empty() ||
-        misc::FromString<float>(scheme.GetColorList().back().first) > FullTurn)
-        return;
+    constexpr float FullTurn = 360;
     for (Measurements& values : all)
         for (float& value : values)
             value = std::fmod(value, FullTurn);
+}
+
+void DropStops(AllMeasurements& lengths)
+{
+    for (Measurements& values : lengths)
+        std::ranges::replace_if(values, [](float length) { return length <= LongestStopOfLines; }, Nothing);
 }
 
 } // namespace
@@ -312,19 +266,24 @@ void ColourByMeasurement(const ColouringJob& job)
         *std::ranges::find(measuringColourings, scheme.GetDrawMode(), &MeasuringColouring::mode);
     AllMeasurements all = colouring.measure(job);
     if (job.settings.IsAutoAdjustEnabled() || !scheme.IsRestoreProgramSpecificParamsFlagEnabled())
-        if (colouring.fit(job, scheme, all))
+        if (const std::optional<ValueRange> range = FindRange(all))
+        {
+            colouring.fit(job, scheme, all, *range);
             scheme.SetRestoreProgramSpecificParamsFlag(true);
-    if (colouring.fit == &FitToAxisValues)
-        DropWholeTurns(job.settings.GetTpIniAxisScale(), scheme, all);
+        }
+    if (colouring.fit == &FitToAxisValues && job.settings.GetTpIniAxisScale().GetRange() == 0)
+        DropWholeTurns(all);
+    if (colouring.fit == &FitToLengths)
+        DropStops(all);
 
     const ColourBands bands(scheme);
     job.StoreScheme(scheme);
     for (std::size_t index = 0; index < all.size(); ++index)
         Paint(job.operations[index],
               bands.GetPalette(),
-              [&, band = bands.Find(0)](std::size_t segment) mutable
+              [&, band = std::size_t{0}](std::size_t segment) mutable
               {
-                  const float value = all[index][segment];
+                  const float value = all[index][segment + 1];
                   if (!std::isnan(value))
                       band = bands.Find(value);
                   return band;

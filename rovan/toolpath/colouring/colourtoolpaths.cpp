@@ -42,9 +42,6 @@ constexpr void (*colourings[])(const ColouringJob&) = {
 };
 static_assert(std::size(colourings) == drawModes.size());
 
-constexpr float ShortestMove = 0.001F; ///< in millimetres
-constexpr float MillimetresPerInch = 25.4F;
-
 std::vector<ColouredOperation> CollectOperations(const ColouredToolpath& toolpath)
 {
     const auto& [recording, graphic] = toolpath;
@@ -54,12 +51,10 @@ std::vector<ColouredOperation> CollectOperations(const ColouredToolpath& toolpat
     if (keepers.size() != recording.operations.size() || !std::ranges::all_of(recording.operations, isWhole))
         throw vxRovanToolpathExceptionHandler(0, u"Polylines have different size.\nCheck the algorithm please!");
 
-    const float shortestMove =
-        recording.units == measures::vxUnitsFactory::Inch ? ShortestMove / MillimetresPerInch : ShortestMove;
     std::vector<ColouredOperation> operations;
     for (std::size_t index = 0; index < keepers.size(); ++index)
         if (const RecordedOperation& recorded = recording.operations[index]; HasPoints(recorded))
-            operations.push_back({recorded, keepers[index], index, index + 1 == keepers.size(), shortestMove});
+            operations.push_back({recorded, keepers[index], index, index + 1 == keepers.size()});
     return operations;
 }
 

@@ -12,8 +12,6 @@ namespace tpgraphic
 namespace
 {
 
-constexpr float SmallestAngle = 1e-6F; ///< of degrees
-
 const vxToolpathColorScheme& GetScheme(const ColouringJob& job, std::size_t leastCount, const char16_t* error)
 {
     const vxToolpathColorScheme& scheme = job.GetScheme();
@@ -22,74 +20,40 @@ const vxToolpathColorScheme& GetScheme(const ColouringJob& job, std::size_t leas
     return scheme;
 }
 
-/// Notices when a rotary axis turns back.
-class TurningSense
-{
-public:
-    /// Places in the scheme.
-    enum Kind : std::size_t
-    {
-        Positive,
-        Reversal,
-        Negative,
-        Standing ///< has no place there
-    };
-
-    /// @param threshold how far the axis has to turn back, in one or several moves, in degrees
-    explicit TurningSense(float threshold) : m_threshold(threshold + SmallestAngle) {}
-
-    Kind Turn(float start, float end)
-    {
-        // The shorter way, since many controls count from 0 to 360.
-        float change = std::remainder(end - start, 360.0F);
-        if (std::abs(change) <= SmallestAngle)
-            return Standing;
-        const Kind kind = change > 0 ? Positive : Negative;
-        if (!m_sense)
-            m_sense = kind;
-        const float back = kind == *m_sense ? -std::abs(change) : std::abs(change);
-        m_turnedBack = std::max(m_turnedBack + back, 0.0F);
-        if (m_turnedBack <= m_threshold)
-            return kind;
-        m_sense = kind;
-        m_turnedBack = 0;
-        return Reversal;
-    }
-
-    /// In which the axis turns on the whole. There is one after a reversal.
-    [[nodiscard]] Kind GetSense() const { return *m_sense; }
-
-private:
-    float m_threshold;
-    std::optional<Kind> m_sense;
-    float m_turnedBack = 0;
-};
-
 } // namespace
 
 void ColourByAxisReversal(const ColouringJob& job)
 {
-    Palette palette = MakeAxisReversalPalette(
-        GetScheme(job, 3, u"At least 3 entry colors are needed to build axis reversal toolpath!"));
-    palette.thickLines = {TurningSense::Reversal, 1.5F};
+    enum Kind : std::size_t
+    {
+        Positive,
+        Reversal,
+        Negative
+    };
+    constexpr float SmallestAngle = 1e-6F; // of degrees
+    Palette palette =
+        MakePalette(GetScheme(job, 3, u"At least 3 entry colors are needed to build axis reversal toolpath!"));
+    palette.thickLines = {Reversal, 1.5F};
     const std::size_t axis = job.settings.GetDrawMode() == vxToolpathColorScheme::FirstRotaryAxisReversal ? 0 : 1;
     const std::vector<std::vector<float>> samples = SampleAxis(job, axis);
     const bool ignoresLinks = job.settings.GetIgnoreLinksOnReversal();
-    const auto threshold = static_cast<float>(job.settings.GetRotaryAxisReversalThresholdAngle());
+    const float threshold = static_cast<float>(job.settings.GetRotaryAxisReversalThresholdAngle()) + SmallestAngle;
     for (std::size_t index = 0; index < samples.size(); ++index)
     {
         const ColouredOperation& operation = job.operations[index];
-        const std::vector<float>& values = samples[index];
-        Paint(operation,
-              palette,
-              [&, sense = TurningSense(threshold)](std::size_t segment) mutable
-              {
-                  const auto kind = sense.Turn(values[segment], values[segment + 1]);
-                  const bool isIgnored =
-                      kind == TurningSense::Reversal && ignoresLinks &&
-                      rovan::GetMoveKind(operation.keeper.GetMoveType(segment)) == rovan::MoveKind::Link;
-                  return isIgnored ? sense.GetSense() : kind;
-              });
+        auto getKind = [&, values = std::span(samples[index]), last = Positive](std::size_t segment) mutable
+        {
+            // The shorter way, since many controls count from 0 to 360.
+            const float turn = std::remainder(values[segment + 1] - values[segment], 360.0F);
+            const Kind before = last;
+            if (std::abs(turn) > SmallestAngle)
+                last = turn > 0 ? Positive : Negative;
+            const bool isReversal = segment > 0 && last != before && std::abs(turn) > threshold;
+            const bool isIgnored =
+                ignoresLinks && rovan::GetMoveKind(operation.keeper.GetMoveType(segment)) == rovan::MoveKind::Link;
+            return isReversal && !isIgnored ? Reversal : last;
+        };
+        Paint(operation, palette, getKind);
     }
 }
 
@@ -102,11 +66,13 @@ void ColourByLinearReversal(const ColouringJob& job)
     for (const ColouredOperation& operation : job.operations)
         Paint(operation,
               palette,
-              [turns = MeasureTurns(operation), threshold, last = std::size_t{0}](std::size_t segment) mutable
+              [&, last = Direction()](std::size_t segment) mutable -> std::size_t
               {
-                  if (!std::isnan(turns[segment]))
-                      last = turns[segment] >= threshold ? 1 : 0;
-                  return last;
+                  const Direction way = GetWay(operation, segment);
+                  const float turn = GetAngle(last, way);
+                  if (way != Direction()) // a stop doesn't hide a turn
+                      last = way;
+                  return turn >= threshold ? 1 : 0;
               });
 }
 
@@ -129,10 +95,10 @@ void ColourByHeight(const ColouringJob& job)
               palette,
               [&](std::size_t segment)
               {
-                  const std::optional<Direction> way = GetWay(operation, segment);
-                  if (!way)
+                  const Direction way = GetWay(operation, segment);
+                  if (way == Direction())
                       return Level;
-                  const float descent = GetAngle(operation.recorded.toolAxes[segment], *way) - 90;
+                  const float descent = GetAngle(operation.recorded.toolAxes[segment], way) - 90;
                   if (std::abs(descent) < Flat)
                       return Level;
                   if (descent > 0)

@@ -23,14 +23,6 @@ Palette MakePalette(const vxToolpathColorScheme& scheme)
     return palette;
 }
 
-Palette MakeAxisReversalPalette(const vxToolpathColorScheme& scheme)
-{
-    Palette palette = MakePalette(scheme);
-    palette.colors.resize(3);
-    palette.colors.push_back(neutralGrey);
-    return palette;
-}
-
 void Unpaint(const ColouredOperation& operation)
 {
     operation.keeper.ClearColorMap();

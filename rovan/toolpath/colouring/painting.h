@@ -26,10 +26,6 @@ struct Palette
 /// @throws misc::vxRangeException<float> for a component outside 0 to 1
 [[nodiscard]] Palette MakePalette(const vxToolpathColorScheme& scheme);
 
-/// Its first three colours, and grey for moves in which the axis stands.
-/// @throws misc::vxRangeException<float> for a component outside 0 to 1
-[[nodiscard]] Palette MakeAxisReversalPalette(const vxToolpathColorScheme& scheme);
-
 /// Takes away what an earlier colouring has left.
 void Unpaint(const ColouredOperation& operation);
 

@@ -27,6 +27,20 @@ void AddGreyToSingleColour(vxToolpathColorScheme& scheme)
     scheme.AddRGB(second, color.GetRed(), color.GetGreen(), color.GetBlue());
 }
 
+void PrepareForFitting(vxToolpathColorScheme& scheme)
+{
+    AddGreyToSingleColour(scheme);
+    RequireSeveralColours(scheme);
+}
+
+void KeepFirstColour(vxToolpathColorScheme& scheme, float value)
+{
+    const misc::vxColor color = scheme.GetColorList().front().second;
+    misc::vxstring text = misc::ToString(value, 0);
+    scheme.Clear();
+    scheme.AddRGB(text, color.GetRed(), color.GetGreen(), color.GetBlue());
+}
+
 template <class GetValue>
 void SetValues(vxToolpathColorScheme& scheme, GetValue&& getValue)
 {
@@ -46,17 +60,26 @@ void RequireSeveralColours(const vxToolpathColorScheme& scheme)
 
 void FitToRange(vxToolpathColorScheme& scheme, const ValueRange& range, double leastStep)
 {
-    AddGreyToSingleColour(scheme);
-    RequireSeveralColours(scheme);
+    PrepareForFitting(scheme);
     const double extent = static_cast<double>(range.highest) - range.lowest;
     const double step = std::max(extent / static_cast<double>(scheme.Size() - 1), leastStep);
     SetValues(scheme, [&](double place) { return range.lowest + place * step; });
 }
 
+void FitToRangeOrValue(vxToolpathColorScheme& scheme, const ValueRange& range)
+{
+    PrepareForFitting(scheme);
+    if (range.lowest == range.highest)
+        KeepFirstColour(scheme, range.lowest);
+    else
+        FitToRange(scheme, range);
+}
+
 void FitToChanges(vxToolpathColorScheme& scheme, float largest)
 {
-    AddGreyToSingleColour(scheme);
-    RequireSeveralColours(scheme);
+    PrepareForFitting(scheme);
+    if (largest == 0)
+        return KeepFirstColour(scheme, 0);
     const auto& entries = scheme.GetColorList();
     const auto firstAbove =
         std::ranges::find_if(entries, [](const auto& entry) { return misc::FromString<double>(entry.first) > 0; });

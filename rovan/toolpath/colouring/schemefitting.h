@@ -19,7 +19,11 @@ struct ValueRange
 /// @throws vxRovanToolpathExceptionHandler 204 for a scheme without colours
 void FitToRange(vxToolpathColorScheme& scheme, const ValueRange& range, double leastStep = 0);
 
-/// Evenly to both sides of 0, which keeps its colour.
+/// The same; but for a range of a single value, this and the first colour are all that is left.
+/// @throws vxRovanToolpathExceptionHandler 204 for a scheme without colours
+void FitToRangeOrValue(vxToolpathColorScheme& scheme, const ValueRange& range);
+
+/// Evenly to both sides of 0, which keeps its colour. When nothing changes, 0 and the first colour are left.
 /// @param largest how far the values go to either side
 /// @throws vxRovanToolpathExceptionHandler 204 for a scheme without colours
 void FitToChanges(vxToolpathColorScheme& scheme, float largest);

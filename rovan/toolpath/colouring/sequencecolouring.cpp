@@ -55,7 +55,7 @@ WayLength MeasureWay(const ColouredOperation& operation)
 {
     WayLength length;
     for (std::size_t segment = 0; segment < operation.GetSegmentCount(); ++segment)
-        if (const float added = GetLengthOfWay(operation, segment); added > 0)
+        if (const float added = GetLength(GetWay(operation, segment)); added > 0)
         {
             length.toLastMove = length.all;
             length.all += added;
@@ -94,7 +94,7 @@ void ColourBySequence(const ColouringJob& job)
               gradient,
               [&, way = starts[operation.index]](std::size_t segment) mutable -> std::size_t
               {
-                  const double start = std::exchange(way, way + GetLengthOfWay(operation, segment));
+                  const double start = std::exchange(way, way + GetLength(GetWay(operation, segment)));
                   return lastStart > 0 ? static_cast<std::size_t>(std::min(start / lastStart, 1.0) * Steps) : 0;
               });
 }

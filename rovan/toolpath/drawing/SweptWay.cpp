@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 #include <numbers>
-#include <ranges>
 
 namespace tpgraphic
 {
@@ -68,9 +67,10 @@ SweptWay::Segments::Segments(const Operation& operation, const SweepDetail& deta
 {
 }
 
-bool SweptWay::Segments::IsRapid(std::size_t place)
+/// The next move.
+bool SweptWay::Segments::IsRapid()
 {
-    m_feeds.MoveTo(static_cast<std::uint32_t>(place));
+    m_feeds.MoveTo(static_cast<std::uint32_t>(m_point));
     return m_feeds.GetValue() != nullptr && *m_feeds.GetValue() == Operation::FeedType::Rapid;
 }
 
@@ -79,7 +79,7 @@ std::optional<SweptWay::Segment> SweptWay::Segments::GetNext()
     constexpr float shortest = 1e-6F;
     for (; m_point + 1 < m_points.size(); ++m_point)
     {
-        if (IsRapid(m_point))
+        if (IsRapid())
         {
             m_isInStretch = false;
             continue;
@@ -110,7 +110,7 @@ void SweptWay::Segments::GoStraightOn(const Point& begin, const Point& direction
         const Point next = m_points[m_point + 1] - begin;
         const float distance = Dot(next, direction);
         const bool isStraight = distance >= done && GetLength(next - distance * direction) <= m_tolerance;
-        if (!isStraight || distance > m_longest || IsRapid(m_point))
+        if (!isStraight || distance > m_longest || IsRapid())
             return;
         done = distance;
     }

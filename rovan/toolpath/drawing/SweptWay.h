@@ -82,7 +82,7 @@ private:
         [[nodiscard]] std::optional<Segment> GetNext();
 
     private:
-        [[nodiscard]] bool IsRapid(std::size_t place);
+        [[nodiscard]] bool IsRapid();
         void GoStraightOn(const SweptRing::Point& begin, const SweptRing::Point& direction);
 
         const std::vector<SweptRing::Point>& m_points;

@@ -25,7 +25,7 @@ std::size_t CountPoints(const OperationKeeper& operation)
     return operation.IsDummy() ? 0 : operation.GetPointsPtr()->size();
 }
 
-std::size_t CountVertices(const rovan::vxToolPathGraphic<float>& graphic)
+std::size_t CountPoints(const rovan::vxToolPathGraphic<float>& graphic)
 {
     std::size_t count = 0;
     for (const OperationKeeper& operation : *graphic.GetOperationsVectorPtr())
@@ -59,18 +59,13 @@ public:
         m_counts.push_back(static_cast<GLsizei>(end - first));
     }
 
-    // These add what lies in the range of points, of one operation of the picture.
-
-    void AddLines(const auto& operation, const VertexRuns& runs, const VertexRun& range)
+    /// What lies in the range of points, of one operation of the picture.
+    void Add(const auto& operation, const VertexRuns& runs, const VertexRun& range)
     {
         ForEachRun(runs,
                    range,
                    [&](std::size_t begin, std::size_t end)
-                   { Add(operation.GetVertex(begin), operation.GetVertex(end - 1) + 1); });
-    }
-    void AddPoints(const auto& operation, const VertexRuns& runs, const VertexRun& range)
-    {
-        AddLines(operation, runs, range);
+                   { Add(operation.firstPoint + begin, operation.firstPoint + end); });
     }
 
     void Draw()
@@ -110,14 +105,15 @@ private:
     std::vector<GLsizei> m_counts;
 };
 
-/// The colour in which the operation's lines are drawn when operations have colours, or a little beside it.
+/// A little beside the colours that operations have, in their order.
+/// @param number of the operation, among those in which the tool works
 /// @param target what it comes nearer to: white or black
-misc::vxColor GetOperationColor(const vxToolpathGraphicIniParams& settings, std::size_t operation, float target)
+misc::vxColor GetOperationColor(const vxToolpathGraphicIniParams& settings, std::size_t number, float target)
 {
     constexpr float Part = 0.35F;
     const auto& entries =
         settings.GetColorSchemeTable().GetToolpathColorScheme(vxToolpathColorScheme::Operationnumber).GetColorList();
-    const misc::vxColor color = entries.empty() ? misc::vxColor() : entries[operation % entries.size()].second;
+    const misc::vxColor color = entries.empty() ? misc::vxColor() : entries[number % entries.size()].second;
     const auto shift = [&](float value) { return value + (target - value) * Part; };
     return {shift(color.GetRed()), shift(color.GetGreen()), shift(color.GetBlue())};
 }
@@ -125,13 +121,15 @@ misc::vxColor GetOperationColor(const vxToolpathGraphicIniParams& settings, std:
 } // namespace
 
 ToolpathPicture::ToolpathPicture(const Graphic& graphic, IsWithinMove isWithinMove, GlPoints::Store store)
-    : m_graphic(graphic), m_isWithinMove(std::move(isWithinMove)), m_points(CountVertices(*graphic), true, store)
+    : m_graphic(graphic), m_isWithinMove(std::move(isWithinMove)), m_points(CountPoints(*graphic), true, store)
 {
     std::size_t firstPoint = 0;
+    std::size_t number = 0;
     for (const OperationKeeper& operation : *m_graphic->GetOperationsVectorPtr())
     {
         const std::size_t count = CountPoints(operation);
-        m_operations.push_back({.firstPoint = firstPoint, .pointCount = count});
+        m_operations.push_back({.firstPoint = firstPoint, .pointCount = count, .number = number});
+        number += operation.IsDummy() ? 0 : 1;
         if (count > 0)
             m_points.SetPoints(firstPoint, *operation.GetPointsPtr());
         firstPoint += count;
@@ -201,7 +199,7 @@ void ToolpathPicture::UploadColors(std::size_t index)
     {
         colors.resize(std::min(changed.end - changed.begin, ChunkSize));
         m_colors->Fill(GetKeeper(index), changed.begin, colors);
-        m_points.SetColors(operation.GetVertex(changed.begin), colors);
+        m_points.SetColors(operation.firstPoint + changed.begin, colors);
     }
     operation.changed = {};
 }
@@ -263,8 +261,7 @@ void ToolpathPicture::MakeToolAxes()
     }
 }
 
-/// Calls with the index of each operation whose lines are drawn, the operation, and which of its points lie in the
-/// range.
+/// Calls with each operation whose lines are drawn, and which of its points lie in the range.
 template <class Function>
 void ToolpathPicture::ForEachOperation(const ToolpathRange& range, const Function& function) const
 {
@@ -275,7 +272,7 @@ void ToolpathPicture::ForEachOperation(const ToolpathRange& range, const Functio
         const VertexRun points{index == range.begin.operation ? range.begin.point : 0,
                                index == range.end.operation ? range.end.point : operation.pointCount};
         if (points.begin < points.end && !operation.isSwept)
-            function(index, operation, points);
+            function(operation, points);
     }
 }
 
@@ -283,8 +280,8 @@ void ToolpathPicture::DrawLines(const ToolpathRange& range, float width) const
 {
     Batch batch(m_points, GL_LINE_STRIP, m_isHighlighted);
     ForEachOperation(range,
-                     [&](std::size_t, const Operation& operation, const VertexRun& points)
-                     { batch.AddLines(operation, operation.lines, points); });
+                     [&](const Operation& operation, const VertexRun& points)
+                     { batch.Add(operation, operation.lines, points); });
     batch.DrawLines(width * m_scale);
 }
 
@@ -294,17 +291,17 @@ void ToolpathPicture::DrawThickRuns(const ToolpathRange& range, float normalWidt
     constexpr float LeastFactor = 2;
     Batch lines(m_points, GL_LINE_STRIP, m_isHighlighted);
     Batch dots(m_points, GL_POINTS, m_isHighlighted);
-    const auto draw = [&](std::size_t, const Operation& operation, const VertexRun& points)
+    const auto draw = [&](const Operation& operation, const VertexRun& points)
     {
         for (const auto& [width, runs] : operation.thickLines)
         {
-            lines.AddLines(operation, runs, points);
+            lines.Add(operation, runs, points);
             lines.DrawLines(std::max(width, LeastFactor * normalWidth) * m_scale);
         }
         for (const auto& [size, runs] : operation.thickPoints)
         {
             glPointSize(size * m_scale);
-            dots.AddPoints(operation, runs, points);
+            dots.Add(operation, runs, points);
             dots.Draw();
         }
     };
@@ -316,11 +313,11 @@ void ToolpathPicture::DrawTools(const ToolpathRange& range, const vxToolpathGrap
 {
     glLineWidth(m_scale);
     glPointSize(settings.GetToolTipSize() * m_scale);
-    const auto draw = [&](std::size_t index, const Operation& operation, const VertexRun& points)
+    const auto draw = [&](const Operation& operation, const VertexRun& points)
     {
         if (settings.IsToolAxisEnabled())
         {
-            SetColor(settings.GetToolAxisVectorColorAuto() ? GetOperationColor(settings, index, 1)
+            SetColor(settings.GetToolAxisVectorColorAuto() ? GetOperationColor(settings, operation.number, 1)
                                                            : settings.GetToolAxisColor());
             Batch axes(*m_toolAxes, GL_LINES, true);
             ForEachRun(operation.points,
@@ -331,10 +328,10 @@ void ToolpathPicture::DrawTools(const ToolpathRange& range, const vxToolpathGrap
         }
         if (settings.GetToolTipPointsEnabled())
         {
-            SetColor(settings.GetToolPathPointsColorAuto() ? GetOperationColor(settings, index, 0)
+            SetColor(settings.GetToolPathPointsColorAuto() ? GetOperationColor(settings, operation.number, 0)
                                                            : settings.GetToolTipColor());
             Batch tips(m_points, GL_POINTS, true);
-            tips.AddPoints(operation, operation.points, points);
+            tips.Add(operation, operation.points, points);
             tips.Draw();
         }
     };

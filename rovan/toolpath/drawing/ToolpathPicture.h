@@ -42,14 +42,13 @@ private:
     {
         std::size_t firstPoint = 0; ///< among all that are drawn
         std::size_t pointCount = 0;
+        std::size_t number = 0; ///< among those in which the tool works, from 0
         VertexRun changed = {}; ///< points whose colours OpenGL doesn't have yet
         bool isSwept = false;
         VertexRuns lines = {};
         VertexRuns points = {};
         ThickRuns thickLines = {};
         ThickRuns thickPoints = {};
-
-        [[nodiscard]] std::size_t GetVertex(std::size_t point) const { return firstPoint + point; }
     };
 
     /// What the runs depend on.

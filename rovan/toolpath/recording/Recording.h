@@ -4,7 +4,6 @@
 #include <rovan/toolpath/recording/ToolpathExtents.h>
 
 #include <cstdint>
-#include <map>
 #include <vector>
 
 namespace opCollection
@@ -37,16 +36,13 @@ struct RecordedOperation
     bool isIncluded = false; ///< otherwise the tool doesn't work here, and all lists are empty
     std::uint32_t toolNumber = 0;
 
-    /// Where the toolpath runs: at the tool's tip or at its centre; for wires, where they leave the part.
+    /// Where the toolpath runs: at the tool's tip or at its centre.
     Points points = misc::MakeAutoPointer<std::vector<Point>>();
     /// The other ends of the lines that show the tool.
     Points toolEnds = misc::MakeAutoPointer<std::vector<Point>>();
     std::vector<Point> toolAxes;   ///< from the tip upwards, with length 1
     std::vector<float> poleAngles; ///< between the tool and the nearer of the machine's first two rotary axes as they
                                    ///< stand, in degrees from 0 to 90; empty on machines with fewer
-    /// Axes that turn the short way round where their values are more than half a turn apart: by the moves, the places
-    /// of the axes in these.
-    std::map<std::size_t, std::vector<std::size_t>> shortWays;
     std::vector<Run> runs;
     ToolpathExtents extents;
 };

@@ -44,6 +44,7 @@ misc::vxAutoPointer<Graphic> MakeToolpathGraphic(const Recording& recording)
         keeper.SetOperationNumber(recorded.operation->number);
         keeper.SetPoints(recorded.points);
         keeper.SetToolAx(recorded.toolEnds);
+        keeper.SetColor(0, {}); // until it is coloured
         graphic->AddOperation(keeper);
         // Only now: there may be a million, and the graphic has a copy.
         EnterKinds(recorded, &recorded == &recording.operations.back(), *(graphic->GetOperationEnd() - 1));

@@ -1,15 +1,11 @@
 #include <rovan/toolpath/recording/recordtoolpaths.h>
 
-#include <rovan/control/measures/shortways.h>
-#include <rovan/kinematics/wires.h>
 #include <rovan/machine/query/names.h>
-#include <rovan/machine/query/walks.h>
 #include <rovan/operations/store/vxRovanOperationAxisCache.h>
 #include <rovan/operations/tooljobs/associations.h>
 #include <rovan/toolpath/recording/FollowedObject.h>
 #include <rovan/toolpath/recording/ToolMoves.h>
 #include <rovan/toolpath/recording/toolradius.h>
-#include <rovan/toolpath/recording/wireplaces.h>
 
 #include <misc/core/Attempts.h>
 #include <misc/numbers/angles.h>
@@ -61,37 +57,16 @@ const rovan::mkdHeldTool& GetHolder(const rovan::vxMachineKinematicsProcessor& m
     return *rovan::vxRovanMachDef::GetObject<const rovan::mkdHeldTool>(job.toolName, machine.GetObjectMap());
 }
 
-/// By their places in the moves. A spindle that turns a part for an insert has none: the way is that along its profile,
-/// whatever the axis says.
-std::vector<std::size_t> FindRotaryAxes(SteppedSimulation& simulation, const Operation& operation)
-{
-    using Mode = vxRovanOperationDefines::TurningSpindleMode;
-    const rovan::vxRovanMachDef& machine = simulation.GetMachineDefinition();
-    std::vector<std::size_t> axes = simulation.GetAxisCache().GetRotaryAxisIndices(operation, operation, machine);
-    for (const vxRovanOperationDefines::SpindleInformation& spindle : operation.stockSpindles)
-    {
-        if (spindle.GetMode() == Mode::NotTurning || spindle.GetMode() == Mode::Undefined ||
-            !machine.ContainsObject(spindle.GetId()))
-            continue;
-        const auto axis = rovan::vxRovanMachDefHelper::GetRotationalAxisAbove(machine, spindle.GetId());
-        if (const auto place = axis ? operation.axisNames.Find(axis->GetName()) : std::nullopt)
-            std::erase(axes, *place);
-    }
-    return axes;
-}
-
 /// Records what a tool does in an operation, for which the machine is equipped.
 class Recorder
 {
 public:
     Recorder(SteppedSimulation& simulation, Operation& operation, const ToolJob& job,
              const vxToolpathGraphicIniParams& settings)
-        : m_simulation(simulation),
-          m_machine(simulation.GetKinematicsProcessor()),
+        : m_machine(simulation.GetKinematicsProcessor()),
           m_operation(operation),
           m_toolName(job.toolName),
           m_axisNames(opCollection::vxRovanOperationAxisCache::GetAxisNames(operation)),
-          m_rotaryAxes(FindRotaryAxes(simulation, operation)),
           m_tool(m_machine, job.toolName),
           m_pointer(GetHolder(m_machine, job), settings),
           m_moves(job.toolName, simulation.GetMachineDefinition())
@@ -100,8 +75,6 @@ public:
             m_workpiece.emplace(m_machine, job.workpieceName);
         if (const auto point = operation.toolPoints.find(job.toolName); point != operation.toolPoints.end())
             m_ledPoint = point->second;
-        if (m_ledPoint == Point() && m_workpiece && rovan::HoldsWire(GetHolder(m_machine, job)))
-            m_wiredWork = GetBoxOfWork(m_machine, job.workpieceName);
         for (const std::uint32_t axis : {1U, 2U})
             if (const auto pole =
                     rovan::vxRovanMachDefHelper::GetRotationalAxis(simulation.GetMachineDefinition(), axis))
@@ -116,16 +89,10 @@ public:
         recorded.toolNumber = GetToolNumber();
         Reserve(recorded);
         Place({}, {});
-        std::optional<std::size_t> last; // with axis values
         for (const Move& move : m_operation.moves)
         {
             if (const std::span<const float> values = move.GetAxisValues(); !values.empty()) // else it stands still
-            {
-                if (last && !move.GetExtendedAttributes().empty())
-                    AddShortWays(m_operation.moves[*last].GetAxisValues(), move, recorded);
                 Place(m_axisNames, values);
-                last = recorded.points->size();
-            }
             Add(recorded);
             AddKind(m_moves.Find(move), recorded);
         }
@@ -170,17 +137,6 @@ private:
             pole.Move(axisNames, values);
     }
 
-    void AddShortWays(std::span<const float> start, const Move& move, RecordedOperation& recorded) const
-    {
-        constexpr float HalfTurn = 180;
-        const std::span<const float> end = move.GetAxisValues();
-        if (start.size() == end.size() &&
-            std::ranges::any_of(m_rotaryAxes,
-                                [&](std::size_t axis) { return std::abs(end[axis] - start[axis]) > HalfTurn; }))
-            if (auto axes = FindShortWayAxes(m_simulation, m_operation, move, start); !axes.empty())
-                recorded.shortWays.emplace_hint(recorded.shortWays.end(), recorded.points->size(), std::move(axes));
-    }
-
     struct ToolPlace
     {
         Point point; ///< of the toolpath
@@ -197,8 +153,6 @@ private:
         Point tip = m_ledPoint;
         tip.Transform(place);
         const Point axis(place(0, 2), place(1, 2), place(2, 2));
-        if (m_wiredWork.IsInitialized())
-            tip = GoToTopOf(m_wiredWork, tip, axis);
         return {tip + m_pointer.start * axis, tip + m_pointer.end * axis, axis};
     }
 
@@ -237,17 +191,14 @@ private:
         recorded.extents.Extend(move.GetFeedRate());
     }
 
-    SteppedSimulation& m_simulation;
     rovan::vxMachineKinematicsProcessor& m_machine;
     Operation& m_operation;
     const misc::vxstring& m_toolName;
     const std::vector<misc::vxstring> m_axisNames;
-    const std::vector<std::size_t> m_rotaryAxes; ///< among them
     FollowedObject m_tool;
     const Pointer m_pointer;
     std::optional<FollowedObject> m_workpiece; ///< else places are those in the machine
     Point m_ledPoint;                          ///< as seen from the tool
-    ToolpathExtents::Box m_wiredWork;          ///< what a wire goes through; empty for other tools
     std::vector<FollowedObject> m_poles;       ///< the first rotary axes
     ToolMoves m_moves;
 };

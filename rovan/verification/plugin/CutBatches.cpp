@@ -32,19 +32,22 @@ void CutBatches::TakeProgramme()
     m_size = std::max(m_simulation.GetProgramme()->GetOverallMoveCount() / BatchesInProgramme, Least);
 }
 
+bool CutBatches::AreDue() const
+{
+    using namespace std::chrono_literals;
+    const std::uint32_t enough = AreMadeAside() ? m_size / 2 : m_size;
+    return m_count >= enough || m_simulation.GetMeasures().IsPast(m_last + (m_count < Few ? 25ms : 200ms));
+}
+
 void CutBatches::ExecuteDue(bool isWalk)
 {
-    constexpr std::uint32_t Few = 10; // after so many moves, one still sees where a contact was
-    if (m_count >= m_size && m_size < Few)
-        Execute(isWalk);
-    else if (m_simulation.GetMeasures().IsPast(m_next))
-        Execute(isWalk, &vxRovanVerification::ExecuteCutsAside);
+    if (AreDue())
+        Execute(isWalk, AreMadeAside() ? &vxRovanVerification::ExecuteCutsAside : &vxRovanVerification::ExecuteCuts);
 }
 
 bool CutBatches::Execute(bool isWalk, std::vector<CutRecord> (vxRovanVerification::*execute)())
 {
-    constexpr auto Interval = std::chrono::milliseconds(25); // users would see later contacts come late
-    m_next = m_simulation.GetMeasures().GetTime() + Interval;
+    m_last = m_simulation.GetMeasures().GetTime();
     m_count = 0;
     bool hasChanged = false;
     Contacts contacts;
@@ -80,21 +83,6 @@ bool CutBatches::Execute(bool isWalk, std::vector<CutRecord> (vxRovanVerificatio
     }
     attempts.Finish();
     return hasChanged;
-}
-
-vxRovanVerifier::Preparation CutBatches::PreparePicture()
-{
-    using Preparation = vxRovanVerifier::Preparation;
-    bool isUnderway = false;
-    bool isDone = true;
-    m_stocks.ForEach(
-        [&](vxRovanVerification& stock)
-        {
-            const Preparation preparation = stock.PreparePicture();
-            isUnderway = isUnderway || preparation == Preparation::Underway;
-            isDone = isDone && preparation == Preparation::Done;
-        });
-    return isUnderway ? Preparation::Underway : isDone ? Preparation::Done : Preparation::None;
 }
 
 CutBatches::Contacts CutBatches::FindContacts(const vxRovanVerification& stock, std::vector<CutRecord> records) const

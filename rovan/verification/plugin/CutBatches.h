@@ -30,13 +30,15 @@ public:
     /// @returns whether a stock has changed
     /// @throws what a stock raises, when the others are cut
     bool Execute(bool isWalk = false) { return Execute(isWalk, &vxRovanVerification::ExecuteCuts); }
-    /// The same in the middle of a run. In a long one, the simulation goes on meanwhile, and handlers hear of the
-    /// contacts soon afterwards.
+    /// Whether there are enough of them, or they have waited for long.
+    [[nodiscard]] bool AreDue() const;
+    /// The same for those that are due. In a long programme, the simulation goes on meanwhile, and handlers hear of the
+    /// contacts when the next ones are.
     void ExecuteDue(bool isWalk);
-    /// Has the next picture of the stocks made: see vxRovanVerifier::PreparePicture.
-    vxRovanVerifier::Preparation PreparePicture();
 
 private:
+    static constexpr std::uint32_t Few = 100; ///< take no time; of more, each takes less when they are many
+
     using Programme = std::shared_ptr<const opCollection::vxRovanOperationListImpl>;
 
     struct Contact
@@ -50,6 +52,8 @@ private:
     };
     using Contacts = std::vector<Contact>;
 
+    /// Then one half of a batch is made while the other comes, so that no contact is told more than a batch late.
+    [[nodiscard]] bool AreMadeAside() const noexcept { return m_size / 2 >= Few; }
     bool Execute(bool isWalk, std::vector<CutRecord> (vxRovanVerification::*execute)());
     [[nodiscard]] Contacts FindContacts(const vxRovanVerification& stock, std::vector<CutRecord> records) const;
     void Tell(const Contact& contact) const;
@@ -58,7 +62,7 @@ private:
     CutStocks& m_stocks;
     std::uint32_t m_size = 50;
     std::uint32_t m_count = 0;
-    StepMeasures::Clock::time_point m_next; ///< then, the next ones are due
+    StepMeasures::Clock::time_point m_last; ///< when some were made
     std::deque<Contact> m_untold;
     bool m_isTelling = false;
 };

@@ -179,13 +179,6 @@ bool CutProgress::ExecuteCuts()
     return m_batches.Execute(m_walk != nullptr);
 }
 
-void CutProgress::ExecuteCutsForPicture()
-{
-    constexpr std::uint32_t fewMoves = 100;
-    if (GetReachedNumber() - m_shownNumber < fewMoves)
-        ExecuteCuts(); // else they are made soon anyway, and many together take less time
-}
-
 void CutProgress::Follow()
 {
     const SimulationPosition position = GetPlace(m_simulation.GetPosition());
@@ -203,7 +196,8 @@ void CutProgress::Follow()
         Step(position);
     else
     {
-        m_batches.ExecuteDue(m_walk != nullptr);
+        if (m_batches.AreDue())
+            ExecuteCuts(); // who watches a slow move hears at once of what it touches
         m_simulation.GetNotificationDispatcher().NotifyGougeExcessReportInvalidate();
     }
 }

@@ -38,9 +38,6 @@ public:
     /// The stocks are wanted as they are now.
     /// @returns whether one has changed
     bool ExecuteCuts();
-    /// The stocks are about to be drawn in the middle of a run. Who watches a slow one sees each move go on.
-    void ExecuteCutsForPicture();
-    void OnPictureDrawn() noexcept { m_shownNumber = GetReachedNumber(); }
     /// For a move that the programme doesn't have, which the machine has just made. A phantom move only finishes what
     /// waits.
     /// @param start where the axes of the operation stood before
@@ -91,9 +88,8 @@ private:
 
     std::shared_ptr<const opCollection::vxRovanOperationListImpl> m_programme; ///< null while nothing is followed
     SimulationPosition m_reached;                                              ///< up to where the stocks are cut
-    std::uint32_t m_startCount = 0;  ///< tells whether a handler has begun something else
-    std::uint32_t m_shownNumber = 0; ///< of the last move in the last picture
-    bool m_areToolsAway = false;     ///< a move of the host has been cut, and the programme hasn't gone on since
+    std::uint32_t m_startCount = 0; ///< tells whether a handler has begun something else
+    bool m_areToolsAway = false;    ///< a move of the host has been cut, and the programme hasn't gone on since
     const opCollection::vxRovanCoreOperation* m_spindlesOf = nullptr; ///< the stocks turn as this one says
     Walk* m_walk = nullptr;                                           ///< while the simulation catches up
 };

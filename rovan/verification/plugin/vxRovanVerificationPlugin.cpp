@@ -138,19 +138,19 @@ void vxRovanVerificationPlugin::ExecutePendingCuts()
         m_progress.ExecuteCuts();
 }
 
-bool vxRovanVerificationPlugin::ShowCuts(const std::function<void(bool isHurried)>& draw)
+void vxRovanVerificationPlugin::ShowCuts(const std::function<void(bool isHurried)>& draw)
 {
-    using Preparation = vxRovanVerifier::Preparation;
-    if (!m_isPictureAwaited)
-        m_progress.ExecuteCutsForPicture();
-    const Preparation preparation = m_progress.IsCatchingUp() ? Preparation::None : m_batches.PreparePicture();
-    const bool wasAwaited = std::exchange(m_isPictureAwaited, preparation == Preparation::Underway);
-    if (m_isPictureAwaited)
-        return false;
-    const misc::ValueScope showing(m_isShowingPrepared, preparation == Preparation::Done);
-    draw(wasAwaited);
-    m_progress.OnPictureDrawn();
-    return true;
+    constexpr std::uint32_t ManyMoves = 100; // since the last picture
+    ExecutePendingCuts();
+    const std::uint32_t number = GetLastVerifiedNciNr();
+    const bool isHurried = number >= std::exchange(m_shownNumber, number) + ManyMoves;
+    const auto setHurried = [this](bool isOn)
+    { m_stocks.ForEach([&](vxRovanVerification& stock) { stock.SetHurried(isOn); }); };
+    setHurried(isHurried);
+    misc::Attempts attempts;
+    attempts.Try([&] { draw(isHurried); });
+    setHurried(false);
+    attempts.Finish();
 }
 
 std::uint32_t vxRovanVerificationPlugin::GetLastVerifiedNciNr() const
@@ -307,7 +307,7 @@ void vxRovanVerificationPlugin::OnMachineDefinitionInvalidated()
 
 void vxRovanVerificationPlugin::OnRender()
 {
-    if (m_isShowingPrepared || !m_progress.ExecuteCuts())
+    if (!m_progress.ExecuteCuts())
         return;
     m_stocks.ForEach([](vxRovanVerification& stock) { stock.ShowCuts(); });
     m_simulation.GetNotificationDispatcher().NotifyGougeExcessReportInvalidate();

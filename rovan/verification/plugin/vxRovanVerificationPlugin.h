@@ -39,7 +39,7 @@ public:
     }
     void Cut(const Move& start, const Move& move) override { m_progress.CutHostMove(start, move); }
     void ExecutePendingCuts() override;
-    bool ShowCuts(const std::function<void(bool isHurried)>& draw) override;
+    void ShowCuts(const std::function<void(bool isHurried)>& draw) override;
     void SynchronizePosition() override;
     [[nodiscard]] std::uint32_t GetLastVerifiedNciNr() const override;
     [[nodiscard]] std::uint32_t GetBatchSize() const override { return m_batches.GetSize(); }
@@ -148,8 +148,7 @@ private:
     misc::vxAutoPointer<vxRovanPluginNotificationHandler> m_handler;
     bool m_isEnabled = false;
     bool m_keepsMaterial = false;
-    bool m_isShowingPrepared = false; ///< stocks, whose next cuts can wait
-    bool m_isPictureAwaited = false;  ///< since it is made on the side
+    std::uint32_t m_shownNumber = 0; ///< of the last move in the last picture of a run
     vxIProgressDialogHandler* m_progressHandler = nullptr;
     std::map<misc::vxstring, std::uint32_t> m_drawModes; ///< of stocks that stand out, by name
 

@@ -40,14 +40,16 @@ using vxSetRapidModeCmd = vxBufferedCall<&vxRovanVerifier::SetRapidMode, bool>;
 using vxSetCutPartsCmd = vxBufferedCall<&vxRovanVerifier::SetCutParts, vxRovanVerifier::Parts>;
 using vxSetMoveCommentCmd = vxBufferedCall<&vxRovanVerifier::SetMoveComment, misc::vxstring>;
 
-/// What holds for the cuts that follow. Settings that nobody has made are missing.
+/// Settings that nobody has made are missing.
+using vxBufferedSettings = std::tuple<std::optional<vxSetOperationCmd>, std::optional<vxSetTurningRotaryAxisCmd>,
+                                      std::optional<vxSetTurningSpindleModeCmd>, std::optional<vxSetFeedCmd>,
+                                      std::optional<vxSetSpindleSpeedCmd>, std::optional<vxSetRapidModeCmd>,
+                                      std::optional<vxSetCutPartsCmd>, std::optional<vxSetMoveCommentCmd>>;
+
+/// What holds for the cuts that follow.
 struct vxBufferedMachiningState
 {
     std::uint64_t tool = 0;
     double tag = 0;
-    std::tuple<std::optional<vxSetOperationCmd>, std::optional<vxSetTurningRotaryAxisCmd>,
-               std::optional<vxSetTurningSpindleModeCmd>, std::optional<vxSetFeedCmd>,
-               std::optional<vxSetSpindleSpeedCmd>, std::optional<vxSetRapidModeCmd>, std::optional<vxSetCutPartsCmd>,
-               std::optional<vxSetMoveCommentCmd>>
-        settings;
+    vxBufferedSettings settings;
 };

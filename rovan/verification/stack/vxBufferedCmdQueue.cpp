@@ -80,11 +80,13 @@ bool IsNews(const std::optional<Setting>& setting, const std::optional<Setting>&
 
 void vxBufferedCmdQueue::AppendCut(const vxBufferedMachiningState& state, const vxBufferedCmd& command)
 {
+    if (m_settings.empty() || m_settings.back() != state.settings)
+        m_settings.push_back(state.settings);
     auto place = m_cuts.end();
-    while (place != m_cuts.begin() && std::prev(place)->state.tool > state.tool &&
-           AreInOneMove(std::prev(place)->state.tag, state.tag))
+    while (place != m_cuts.begin() && std::prev(place)->tool > state.tool &&
+           AreInOneMove(std::prev(place)->tag, state.tag))
         --place;
-    m_cuts.insert(place, {state, command});
+    m_cuts.insert(place, {state.tool, state.tag, m_settings.size() - 1, command});
 }
 
 /// Has the last piece of a straight way within a move begin where the first one does.
@@ -93,14 +95,15 @@ std::size_t vxBufferedCmdQueue::AdjustFrame(std::size_t first, float tolerance)
 {
     PolyLine passed;
     std::size_t last = first;
-    for (; last + 1 < m_cuts.size() && !IsEndOfMove(m_cuts[last].state.tag); ++last)
+    for (; last + 1 < m_cuts.size() && !IsEndOfMove(m_cuts[last].tag); ++last)
     {
-        auto& [state, command] = m_cuts[last];
-        auto& [nextState, next] = m_cuts[last + 1];
-        const Way way = FindStraightWay(command);
-        const Way further = FindStraightWay(next);
-        const bool isAlike = way.from != nullptr && command.index() == next.index() && state.tool == nextState.tool &&
-                             state.settings == nextState.settings && AreInOneMove(state.tag, nextState.tag);
+        Cut& cut = m_cuts[last];
+        Cut& next = m_cuts[last + 1];
+        const Way way = FindStraightWay(cut.command);
+        const Way further = FindStraightWay(next.command);
+        const bool isAlike = way.from != nullptr && cut.command.index() == next.command.index() &&
+                             cut.tool == next.tool && m_settings[cut.settings] == m_settings[next.settings] &&
+                             AreInOneMove(cut.tag, next.tag);
         if (!isAlike || !LeadsOn(way, further))
             break;
         passed.GetPoints().push_back(GetPlace(*way.to));
@@ -114,32 +117,36 @@ std::size_t vxBufferedCmdQueue::AdjustFrame(std::size_t first, float tolerance)
 void vxBufferedCmdQueue::Replay(vxRovanVerifier& verifier)
 {
     std::optional<std::uint64_t> tool;
-    vxBufferedMachiningState told;
+    vxBufferedSettings told;
     const auto tell = [&]<class Setting>(const std::optional<Setting>& setting)
     {
-        auto& before = std::get<std::optional<Setting>>(told.settings);
+        auto& before = std::get<std::optional<Setting>>(told);
         if (!IsNews(setting, before))
             return;
         setting->Execute(verifier);
         before = setting;
     };
+    std::size_t settings = m_settings.size();
     std::size_t next = 0;
     const auto replay = [&]
     {
+        const float tolerance = verifier.GetTolerance();
         while (next < m_cuts.size())
         {
-            const std::size_t last = AdjustFrame(next, verifier.GetTolerance());
-            const auto& [state, command] = m_cuts[last];
-            next = last + 1;
-            if (std::exchange(tool, state.tool) != state.tool)
-                verifier.SetCurrentTool(state.tool);
-            std::apply([&](const auto&... settings) { (tell(settings), ...); }, state.settings);
-            verifier.SetCutTag(state.tag);
-            std::visit([&](const auto& cut) { cut.Execute(verifier); }, command);
+            const Cut& cut = m_cuts[AdjustFrame(next, tolerance)];
+            next = static_cast<std::size_t>(&cut - m_cuts.data()) + 1;
+            if (std::exchange(tool, cut.tool) != cut.tool)
+                verifier.SetCurrentTool(cut.tool);
+            if (std::exchange(settings, cut.settings) != cut.settings)
+                std::apply([&](const auto&... each) { (tell(each), ...); }, m_settings[cut.settings]);
+            verifier.SetCutTag(cut.tag);
+            std::visit([&](const auto& command) { command.Execute(verifier); }, cut.command);
         }
     };
     misc::Attempts attempts;
     attempts.Try(replay);
     m_cuts.erase(m_cuts.begin(), m_cuts.begin() + static_cast<std::ptrdiff_t>(next));
+    if (m_cuts.empty())
+        m_settings.clear();
     attempts.Finish();
 }

@@ -9,6 +9,7 @@ class vxBufferedCmdQueue
 {
 public:
     [[nodiscard]] bool IsEmpty() const noexcept { return m_cuts.empty(); }
+    [[nodiscard]] std::size_t GetSize() const noexcept { return m_cuts.size(); }
     void AppendCut(const vxBufferedMachiningState& state, const vxBufferedCmd& command);
 
     /// Gives the cuts to the verifier and forgets them: move by move, in each move one tool after the other, the pieces
@@ -20,11 +21,14 @@ public:
 private:
     struct Cut
     {
-        vxBufferedMachiningState state;
+        std::uint64_t tool;
+        double tag;
+        std::size_t settings; ///< their place in m_settings
         vxBufferedCmd command;
     };
 
     [[nodiscard]] std::size_t AdjustFrame(std::size_t first, float tolerance);
 
     std::vector<Cut> m_cuts;
+    std::vector<vxBufferedSettings> m_settings; ///< most cuts have the same as the one before
 };

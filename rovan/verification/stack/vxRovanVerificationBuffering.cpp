@@ -58,8 +58,9 @@ std::vector<CutRecord> vxRovanVerificationBuffering::ExecuteCuts()
 
 std::vector<CutRecord> vxRovanVerificationBuffering::ExecuteCutsAside()
 {
+    constexpr std::size_t Fewest = 100; // fewer take less time than calling another thread for them
     Finish();
-    if (m_queue.IsEmpty() || !GetVerifier().CanExecuteAside())
+    if (m_queue.GetSize() < Fewest || !GetVerifier().CanExecuteAside())
         return ExecuteCuts();
     std::vector<CutRecord> records = std::exchange(m_records, {});
     m_tolerance = GetVerifier().GetTolerance();

@@ -472,12 +472,6 @@ bool vxRovanVerification::IsWithdrawing(const Step& step) const
     return step.move.IsRapid() && m_tools.HasRisen() && m_verifier->GetWorkpieceModel() == modelFromAbove;
 }
 
-vxRovanVerifier::Preparation vxRovanVerification::PreparePicture()
-{
-    return m_isActive ? StopOnFailure([&] { return m_verifier->PreparePicture(); })
-                      : vxRovanVerifier::Preparation::Done;
-}
-
 std::vector<CutRecord> vxRovanVerification::Execute(std::vector<CutRecord> (vxRovanVerifier::*execute)())
 {
     if (!m_isActive)

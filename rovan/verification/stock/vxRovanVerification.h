@@ -97,8 +97,6 @@ public:
     void UpdateToolFrames();
     /// Whether the move wants its cuts made at once.
     [[nodiscard]] bool IsCutDone() const noexcept { return m_cutter.HasCutThread(); }
-    /// See vxRovanVerifier::PreparePicture.
-    vxRovanVerifier::Preparation PreparePicture();
     /// Makes the cuts that wait.
     /// @returns what vxRovanVerifier::ExecuteCuts does, with the places of tools in GetToolNames
     [[nodiscard]] std::vector<CutRecord> ExecuteCuts() { return Execute(&vxRovanVerifier::ExecuteCuts); }
@@ -108,6 +106,8 @@ public:
     void CompleteSimulationCuts();
     /// The machine shows what is left, unless the verifier draws that itself.
     void ShowCuts();
+    /// See vxRovanVerifier.
+    void SetHurried(bool isHurried) { m_verifier->SetHurried(isHurried); }
 
     // Tools
 

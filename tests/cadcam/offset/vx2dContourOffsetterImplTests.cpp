@@ -280,57 +280,6 @@ TEST(ContourOffsetter, AgreesWithBoostOnRandomOutlines)
     }
 }
 
-/// Round a centre, without crossing itself.
-Contour MakeLineStar(tests::PlaneCurves& random, const Point& centre, double smallest, double largest)
-{
-    std::vector<Point> corners;
-    const std::size_t count = 4 + random.Choose(30);
-    for (std::size_t i = 0; i < count; ++i)
-    {
-        const double angle = 2 * pi * static_cast<double>(i) / static_cast<double>(count);
-        const double radius = random.MakeNumber(smallest, largest);
-        corners.push_back(centre + radius * Point{std::cos(angle), std::sin(angle)});
-    }
-    Contour star = MakePolygon(corners);
-    if (random.Choose(2) == 0)
-        star.Reverse();
-    return star;
-}
-
-// Lines that only meet at corners go a shorter way, but not in the company of an arc.
-TEST(ContourOffsetter, MovesLinesAsItDoesBesideAnArc)
-{
-    constexpr double Tolerance = 1e-6; // the longer way takes points for one that are closer together
-    const Contour circle = tests::MakeContour(Arc({60, 0}, 20, 0, 360));
-    for (std::uint32_t seed = 0; seed < 1000; ++seed)
-    {
-        SCOPED_TRACE(seed);
-        tests::PlaneCurves random(seed);
-        Contours contours = {MakeLineStar(random, {0, 0}, 15, 25)};
-        if (random.Choose(2) == 0)
-            contours.push_back(MakeLineStar(random, {-4, 0}, 2, 9));
-        if (random.Choose(2) == 0)
-            contours.push_back(MakeLineStar(random, {8, 0}, 1, 3));
-        const double distance = random.MakeNumber(-2, 2);
-
-        const Contours moved = OffsetClosedContours(contours, distance);
-        contours.insert(contours.begin(), circle);
-        Contours besideArc = OffsetClosedContours(contours, distance);
-        besideArc.erase(besideArc.begin());
-        ASSERT_EQ(moved.size(), besideArc.size());
-        for (std::size_t loop = 0; loop < moved.size(); ++loop)
-        {
-            const auto isSame = [](const Contour::Element& a, const Contour::Element& b)
-            {
-                return cadcam::vxGeometryUtils::IsLine(*a) == cadcam::vxGeometryUtils::IsLine(*b) &&
-                       GetLength(a->GetStartPoint() - b->GetStartPoint()) <= Tolerance &&
-                       GetLength(a->GetEndPoint() - b->GetEndPoint()) <= Tolerance;
-            };
-            EXPECT_TRUE(std::ranges::equal(moved[loop].GetElements(), besideArc[loop].GetElements(), isSame));
-        }
-    }
-}
-
 TEST(ContourOffsetter, TakesPointsCloseToEachOther)
 {
     tests::PlaneCurves random(2);

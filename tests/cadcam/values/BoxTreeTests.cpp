@@ -57,15 +57,6 @@ TEST(BoxTree, FindsWhatComparingWithAllBoxesFinds)
                 ASSERT_EQ(found, CompareWithAll(boxes, query))
                     << count << " boxes, " << query.min.x << "," << query.min.y << " to " << query.max.x << ","
                     << query.max.y;
-                std::vector<std::size_t> asked;
-                const auto ask = [&asked](std::size_t index)
-                {
-                    asked.push_back(index);
-                    return false;
-                };
-                EXPECT_FALSE(tree.AnyMeeting(query, ask));
-                std::ranges::sort(asked);
-                EXPECT_EQ(asked, found);
             }
         }
 }

@@ -955,6 +955,78 @@ TEST_F(Lathe, LetsShanksPassBesideTheBar)
     }
 }
 
+/// Of a round bar, one side tells what happens to all. What has been milled, or was never round, is another matter: the
+/// shank passes above the side that faces it, but not above the others that come there.
+TEST_F(Lathe, FindsContactsOnAllSides)
+{
+    const Tool shank = MakeShank({-2, 0}, {2, 40}, 0.1);
+    const auto block = tests::Block({40, 30, 16}, {0, -15, -8});
+    const struct
+    {
+        const char* name;
+        vxRovanVerifier::Mesh stock;
+        bool isMilled;
+        double height; ///< of the shank
+        std::uint32_t contacts;
+    } cases[] = {{"round", m_bar, false, 9, Contact::Holder},
+                 {"beside a round one", m_bar, false, 10.5, 0},
+                 {"with a flat", m_bar, true, 9, Contact::Holder},
+                 {"flat", block, false, 14, Contact::Holder}};
+    for (const auto& [name, stock, isMilled, height, contacts] : cases)
+    {
+        m_verifier->SetStockModel(stock, 0.01F);
+        if (isMilled)
+        {
+            m_verifier->SetTools({{misc::MakeAutoPointer<cadcam::vxEndMill>(MakeMillBody(30, 25, 40)), 1}});
+            m_verifier->SetTurningSpindleMode(0);
+            Cut(-5, 7, 45, 7);
+            m_verifier->SetTurningSpindleMode(1);
+        }
+        m_verifier->SetTools({{shank, 1}});
+        m_verifier->SetCheckedParts({.edge = false, .holder = true});
+        m_verifier->Cut(MakePose(10, 0, height), MakePose(30, 0, height));
+        EXPECT_EQ(CombineContacts(m_verifier->ExecuteCuts()), contacts) << name;
+        m_verifier->SetCheckedParts({.edge = false});
+    }
+}
+
+/// Also when a drill comes in between, along the axis, and when pieces are tried out and taken back.
+TEST_F(Lathe, LeavesTheSameInAnyBatches)
+{
+    const Tool drill = misc::MakeAutoPointer<cadcam::vxEndMill>(MakeMillBody(6, 25, 40));
+    const Tool insert = misc::MakeAutoPointer<cadcam::vxRoundTurningTool>(
+        cadcam::InsertBody{cadcam::vxRoundTurningTool(Metric).GetHolder(), 3}, 6);
+    const auto make = [&](bool isAtOnce)
+    {
+        m_verifier->SetStockModel(m_bar, 0.01F);
+        m_verifier->SetTools({{insert, 1}, {drill, 2}});
+        const auto cut = [&](const vxRigidFrame& from, const vxRigidFrame& to)
+        {
+            m_verifier->Cut(from, to);
+            if (!isAtOnce)
+                m_verifier->ExecuteCuts();
+        };
+        cut(MakePose(45, 0, 12), MakePose(10, 0, 12));
+        m_verifier->SetCurrentTool(1);
+        cut(MakePose(-5, 0, 0, -pi / 2, 0, 1), MakePose(10, 0, 0, -pi / 2, 0, 1));
+        m_verifier->SetCurrentTool(0);
+        cut(MakePose(45, 0, 11), MakePose(15, 0, 10.5));
+        if (!isAtOnce)
+        {
+            m_verifier->BeginPieces();
+            cut(MakePose(30, 0, 12), MakePose(30, 0, 5));
+            EXPECT_TRUE(m_verifier->EndPieces(false));
+        }
+        cut(MakePose(20, 0, 12), MakePose(20, 0, 8));
+        m_verifier->ExecuteCuts();
+        return m_verifier->GetStockMesh();
+    };
+    const auto expected = make(true);
+    const auto mesh = make(false);
+    EXPECT_EQ(mesh->GetNumberOfTriangles(), expected->GetNumberOfTriangles());
+    EXPECT_TRUE(std::ranges::equal(mesh->GetPoints(), expected->GetPoints()));
+}
+
 /// In a bore of 24 mm, a shank of 10 x 10 mm whose upper side lies on the height of the axis: below it, its corners
 /// come nearest to the wall.
 TEST_F(Lathe, ChecksShanksInBores)

@@ -92,6 +92,34 @@ TEST(insertedmovesTest, KeepSawsAtARightAngle)
     }
 }
 
+/// The tool leans a little further, but the axes come to hold it in the other way. In a cut it is drawn back for that;
+/// a rapid move has to be divided.
+TEST(insertedmovesTest, TurnAxesOverBitByBitInRapidMoves)
+{
+    for (const bool isRapid : {false, true})
+    {
+        PostingSetup setup{.parameters = vxQDLParam(measures::vxUnitsFactory::Metric), .toolLength = 80};
+        setup.parameters.interpolationRapidRateStepEnable = true;
+        setup.parameters.autoAnglePair = false;
+        setup.parameters.angleSelectOtherPair = true;
+        const auto solver = MakePoseSolver(GetMill(), setup);
+        const auto solve = [&](double lean, std::size_t way)
+        {
+            const cadcam::vx5axMove move{
+                cadcam::vxCNCMove({100 * lean, 0, 0}, {std::sin(lean), 0, std::cos(lean)}, 800, isRapid)};
+            return solver->Solve(move, {})[way];
+        };
+        PostedSteps steps = {solve(0.5, 0)};
+        const PostedStep end = solve(0.6, 1);
+        std::ranges::move(InterpolateMovePair(steps.front(), end, *solver), std::back_inserter(steps));
+        steps.push_back(end);
+        double turn = 0;
+        for (std::size_t index = 1; index < steps.size(); ++index)
+            turn = std::max(turn, GetLargestTurn(steps[index - 1], steps[index]));
+        EXPECT_NEAR(turn, isRapid ? 180.0 / 19 : 180, 1e-6);
+    }
+}
+
 TEST(insertedmovesTest, DontGuessWhichWayToTurnATool)
 {
     const auto solver = MakePoseSolver(GetMill(), {.parameters = vxQDLParam(measures::vxUnitsFactory::Metric)});

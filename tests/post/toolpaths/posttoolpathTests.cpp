@@ -383,6 +383,30 @@ TEST(posttoolpathTest, TurnsTheOnlyAxisHalfRound)
     ASSERT_NO_FATAL_FAILURE(ExpectNoJumps(steps, 3.0001));
 }
 
+/// From the retract, which leads into the material now, to the approach, of which the first cut has come.
+TEST(posttoolpathTest, CutsNothingRapidlyOnTheWayBack)
+{
+    const struct
+    {
+        tests::Point tip;
+        double feedRate; ///< 0 for a rapid move
+    } moves[] = {{{0, 0, 80}, 0}, {{0, 0, 50}, 0}, {{0, 0, 0}, 300}, {{50, 0, 0}, 800}, {{50, 0, 50}, 0}};
+    cadcam::vxToolPath toolpath;
+    for (const auto& [tip, feedRate] : moves)
+        toolpath.AddMove(
+            misc::MakeAutoPointer<cadcam::vx5axMove>(cadcam::vxCNCMove(tip, {0, 0, 1}, feedRate, feedRate == 0)));
+    const vx5axMachDef machine;
+    const auto solver = MakePoseSolver(machine, {.parameters = vxQDLParam(machine.GetUnits())});
+    const PostedSteps steps = PostToolpath(toolpath, *solver, {.isReversed = true});
+    EXPECT_EQ(steps.front().GetToolpathPoint(), moves[4].tip);
+    for (std::size_t index = 1; index < steps.size(); ++index)
+    {
+        const tests::Point& tip = steps[index].GetToolpathPoint();
+        EXPECT_EQ(steps[index].IsRapid(), tip.z > 50) << tip.x << ' ' << tip.z;
+        EXPECT_GE(steps[index].GetFeedRate(), 300);
+    }
+}
+
 TEST(posttoolpathTest, RefusesSawsOnMachinesThatCannotTurnThem)
 {
     cadcam::vxToolPath toolpath;
@@ -400,23 +424,6 @@ TEST(posttoolpathTest, RefusesSawsOnMachinesThatCannotTurnThem)
                             (void)PostToolpath(toolpath, *solver, {});
                         }),
                     tests::Raises<vxPostException>(codes::SixAxisToolpath));
-}
-
-TEST(posttoolpathTest, RefusesLengthsThatNothingHas)
-{
-    const vx5axMachDef machine;
-    const vxQDLParam parameters(machine.GetUnits());
-    for (const double length : {1e30, 1e300, -1e300, std::numeric_limits<double>::quiet_NaN()})
-        for (const PostingSetup& setup : {PostingSetup{.parameters = parameters, .toolLength = length},
-                                          PostingSetup{.parameters = parameters, .offset = {0, length, 0}}})
-            EXPECT_THROW((void)MakePoseSolver(machine, setup), vxPostException);
-
-    cadcam::vxToolPath farAway;
-    for (const double lean : {0.0, 0.5})
-        farAway.AddMove(misc::MakeAutoPointer<cadcam::vx5axMove>(
-            cadcam::vxCNCMove({1e30, 0, 0}, {0, std::sin(lean), std::cos(lean)}, 800)));
-    EXPECT_THROW((void)PostToolpath(farAway, *MakePoseSolver(machine, {.parameters = parameters}), {}),
-                 vxPostException);
 }
 
 /// A toolpath that lies otherwise on the part needs the same axis values as one that was made there.

@@ -70,7 +70,8 @@ void ExpectNoSurprise(const PostedSteps& steps, const vxMachDef& machine, const 
         ASSERT_TRUE(isThroughAir || turn <= 30) << turn;
         const Point way = getPose(step).tip - getPose(previous).tip;
         const Point direction = getPose(step).direction;
-        if ((step.GetMoveType() == RewindRetract && !previous.IsDrawnBack()) || step.GetMoveType() == RewindApproach)
+        if ((step.GetMoveType() == RewindRetract && !tests::IsRetract(previous.GetMoveType())) ||
+            step.GetMoveType() == RewindApproach)
         {
             const double distance = Dot(way, direction);
             const double tolerance = std::abs(distance) * tests::Exactness().direction;

@@ -5,7 +5,6 @@
 #include <tests/support/Exceptions.h>
 
 #include <post/moves/limits.h>
-#include <post/toolpaths/finishing.h>
 #include <post/toolpaths/posttoolpath.h>
 #include <post/vxPostException.h>
 
@@ -94,20 +93,15 @@ TEST(sequenceTest, TurnsOverWhereItHarmsLeast)
         SCOPED_TRACE(name);
         const auto machine = MakeMill(tilt, turn);
         const PostingSetup setup = MakeSetup();
-        const auto solver = MakePoseSolver(machine, setup);
-        PostedSteps steps = PostInOrder(MakeSources(machine, setup, poses), *solver);
+        const PostedSteps steps = PostInOrder(MakeSources(machine, setup, poses), *MakePoseSolver(machine, setup));
         for (const PostedStep& step : steps)
             EXPECT_FALSE(ExceedsRotaryLimitsModulo(step, machine, 1e-3));
         const auto jumps = FindJumps(steps);
         ASSERT_EQ(jumps.size(), turnsOverBefore ? 1 : 0);
-        if (!turnsOverBefore)
-            continue;
-        EXPECT_EQ(steps[jumps[0]].GetSource(), *turnsOverBefore);
-        // All of the path is gone: the tool comes back to where it has left the part.
-        UnwindAngles(steps);
-        RetractAtLargeTurns(steps, *solver);
-        const auto retract = std::ranges::find(steps, vxPostedMove::Retract, &PostedStep::GetMoveType);
-        EXPECT_LT(GetLength((retract + 2)->GetToolpathPoint() - (retract - 1)->GetToolpathPoint()), 1e-9);
+        if (turnsOverBefore)
+        {
+            EXPECT_EQ(steps[jumps[0]].GetSource(), *turnsOverBefore);
+        }
     }
 }
 

@@ -67,7 +67,6 @@ TEST(arcsTest, TellHowTheyTurn)
                  {"a quarter backwards", MakeArc(-Pi / 2, fine), Clockwise, 5, -up},
                  {"three quarters", MakeArc(1.5 * Pi, fine), CounterClockwise, -5, up},
                  {"a half in two moves", MakeArc(Pi, {0, 1}), CounterClockwise, 5, up},
-                 {"three quarters in two moves", MakeArc(1.5 * Pi, {0, 1}), CounterClockwise, -5, up},
                  {"a half backwards in two moves", MakeArc(-Pi, {0, 1}), Clockwise, 5, -up},
                  {"a tiny first move", MakeArc(Pi / 2, {0, 1e-8, 0.5, 1}), CounterClockwise, 5, up},
                  {"tools that hang", MakeArc(Pi / 2, fine, 0, -up), Clockwise, 5, up},

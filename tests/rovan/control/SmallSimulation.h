@@ -219,7 +219,11 @@ public:
     bool SetAutomaticRendering(bool /*isOn*/, bool /*keepsWaiting*/, bool /*isForced*/) override { return false; }
     bool IsPictureHeld() const override { return isPictureHeld; }
     void FlushGraphUpdates() override {}
-    bool ShowRun() override { return !atPicture || atPicture(); }
+    void ShowRun() override
+    {
+        if (atPicture)
+            atPicture();
+    }
     int GetMaxFrameRate() const override { return maxFrameRate; }
 
     misc::vxAutoPointer<const vxRovanDynamicMoveInfo> GetTimeInfoPointer() const override
@@ -257,7 +261,7 @@ public:
     int maxFrameRate = 0;
     bool checksMoves = false;
     std::optional<Clock::time_point> now; ///< else the true time
-    std::function<bool()> atPicture;      ///< of a run: see ShowRun
+    std::function<void()> atPicture;      ///< of a run: see ShowRun
     vxRovanCollisionDetectionParameters parameters;
     bool keepsVisits = true;
     std::vector<Visit> visits;

@@ -1,3 +1,4 @@
+#include <rovan/machine/editing/vxRovanMDef.h>
 #include <rovan/toolpath/laidwidths.h>
 #include <rovan/toolpath/vxToolpathBaseManager.h>
 
@@ -17,13 +18,22 @@ namespace
 using measures::vxUnitsFactory;
 
 /// How many pixels the toolpath takes in a picture of its own.
-std::ptrdiff_t MeasureToolpath(bool isAdditive, vxUnitsFactory::Units units)
+/// @param cuts all stocks, of which the machine has none
+std::ptrdiff_t MeasureToolpath(bool isAdditive, vxUnitsFactory::Units units, bool cuts = false)
 {
     vxRovanStartUpParams params = tests::WithoutChecks();
     params.SetBgType(mmedia::vxOpenGLBackgroundImage::Color);
     params.SetBgColor({1, 1, 1});
     params.SetShowStock(0, 0);
     tests::Host host("mill3", params);
+    if (cuts)
+    {
+        vxRovanMDefNode stock;
+        stock.Name = u"stock";
+        host.facade.GetMDef()->GetNodeData(stock);
+        host.facade.GetMDef()->RemoveNode(stock);
+        host.facade.EnableVerification(true);
+    }
     auto operations = tests::MakeOperations(tests::sampleJobs[0]);
     for (vxRovanCADCAMInputOperation& operation : operations)
     {
@@ -61,6 +71,7 @@ TEST(AdditiveTools, ShowWhatTheyLayDown)
     EXPECT_GT(line, 100);
     EXPECT_GT(bead, 3 * line);
     EXPECT_EQ(MeasureToolpath(true, vxUnitsFactory::Inch), bead);
+    EXPECT_EQ(MeasureToolpath(true, vxUnitsFactory::Metric, true), bead);
 }
 
 TEST(AdditiveTools, LayDownAsMuchAsTheyAreThick)

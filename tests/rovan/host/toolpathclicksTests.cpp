@@ -76,15 +76,10 @@ struct ToolpathClicks : testing::TestWithParam<SampleJob>
         return job;
     }
 
-    /// Where the tool is in a move, or at its end, in pixels of the whole picture.
-    struct Place
-    {
-        std::size_t move;
-        std::array<double, 2> pixel;
-    };
+    using Pixel = std::array<double, 2>;
 
-    /// The toolpath as it is seen in the view that has the focus.
-    std::vector<std::vector<Place>> Project()
+    /// Where the moves end in the view that has the focus, in pixels of the whole picture.
+    std::vector<std::vector<Pixel>> Project()
     {
         const vxRovanView view = host.facade.GetViewService().GetCurrentView();
         const auto& picture =
@@ -97,15 +92,11 @@ struct ToolpathClicks : testing::TestWithParam<SampleJob>
         const auto& toolpath = toolpaths.GetToolpaths().front();
         const auto& place =
             toolpaths.GetSimulation()->GetKinematicsProcessor().GetObjectTransform(toolpaths.GetTargetName(toolpath));
-        std::vector<std::vector<Place>> operations;
+        std::vector<std::vector<Pixel>> operations;
         for (const auto& operation : toolpath.recording.operations)
         {
-            std::vector<std::pair<std::size_t, Point>> points;
-            for (std::size_t move = 0; move < operation.points->size(); ++move)
-                points.emplace_back(move, operation.points->at(move));
-            std::ranges::stable_sort(points, {}, &std::pair<std::size_t, Point>::first);
             operations.emplace_back();
-            for (auto [move, point] : points)
+            for (Point point : *operation.points)
             {
                 point.Transform(place);
                 point.Transform(picture.GetFocusedArena().GetSceneTransformation());
@@ -114,8 +105,7 @@ struct ToolpathClicks : testing::TestWithParam<SampleJob>
                     (Dot(point, right) - view.GetOrthoLeft()) / (view.GetOrthoRight() - view.GetOrthoLeft());
                 const double y = (view.GetOrthoTop() - Dot(point, up)) / (view.GetOrthoTop() - view.GetOrthoBottom());
                 operations.back().push_back(
-                    {move,
-                     {viewport.x + x * viewport.width, Height - viewport.y - viewport.height + y * viewport.height}});
+                    {viewport.x + x * viewport.width, Height - viewport.y - viewport.height + y * viewport.height});
             }
         }
         return operations;
@@ -156,7 +146,7 @@ TEST_P(ToolpathClicks, LeadToTheMoveThatIsSeenThere)
         const std::size_t aim = random() % (seen.size() - 1);
         const double share = std::uniform_real_distribution<>(0, 1)(random);
         const auto mix = [&](std::size_t axis)
-        { return std::floor(std::lerp(seen[aim].pixel[axis], seen[aim + 1].pixel[axis], share) + offset(random)); };
+        { return std::floor(std::lerp(seen[aim][axis], seen[aim + 1][axis], share) + offset(random)); };
         const std::array<double, 2> pixel{mix(0), mix(1)};
         const std::array<double, 2> middle{pixel[0] + 0.5, pixel[1] + 0.5};
 
@@ -166,17 +156,15 @@ TEST_P(ToolpathClicks, LeadToTheMoveThatIsSeenThere)
             static_cast<std::int32_t>(pixel[0]), static_cast<std::int32_t>(pixel[1]), point, end));
         host.facade.PickToolpathPoint(point, end);
         const auto number = host.facade.GetCurrentMove()->GetNciNr() - 1;
-        const std::size_t moveCount = seen.back().move + 1;
-        const std::size_t operation = number / moveCount;
-        const std::size_t move = number % moveCount;
+        const std::size_t operation = number / seen.size();
+        const std::size_t move = number % seen.size();
 
         double nearest = 1e9;
         double picked = 1e9; // of the ways that meet where the move ends
         for (std::size_t index = 0; index < operations.size(); ++index)
-            for (std::size_t i = 1; i < operations[index].size(); ++i)
+            for (std::size_t next = 1; next < operations[index].size(); ++next)
             {
-                const auto& [next, end] = operations[index][i];
-                const double distance = GetDistance(middle, operations[index][i - 1].pixel, end);
+                const double distance = GetDistance(middle, operations[index][next - 1], operations[index][next]);
                 nearest = std::min(nearest, distance);
                 if (index == operation && (next == move || next == move + 1))
                     picked = std::min(picked, distance);

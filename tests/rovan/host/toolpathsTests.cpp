@@ -1,11 +1,10 @@
 #include "FrameCounter.h"
 #include "Host.h"
 
+#include <rovan/machine/editing/vxRovanMDef.h>
 #include <rovan/settings/vxRovanIniParams.h>
 #include <rovan/toolpath/vxRovanToolpathGraphicIf.h>
 #include <rovan/toolpath/vxToolpathBaseManager.h>
-
-#include <cadcam/posted/vxShortestPathRotationAttribute.h>
 
 #include <misc/core/numbertext.h>
 
@@ -71,7 +70,7 @@ TEST_F(Toolpaths, ChangedColoursAreSeenAtOnce)
     EXPECT_EQ(WriteColours(), "57 57 57 100 100 ");
 }
 
-/// Where the host sees the tool, move by move. Wires are shown where they leave the part.
+/// Where the host sees the tool, move by move.
 TEST(ToolpathPoints, AreWhereTheToolIs)
 {
     constexpr float Tolerance = 1e-3F; // mm
@@ -79,8 +78,6 @@ TEST(ToolpathPoints, AreWhereTheToolIs)
         for (const bool isAtCenter : {false, true})
         {
             SCOPED_TRACE(std::string(job.machine) + (isAtCenter ? ", centre" : ", tip"));
-            if (job.machine == std::string_view("wireedm"))
-                continue;
             Host host(job.machine);
             host.Load(job);
             host.facade.EnableToolpath(true);
@@ -169,6 +166,24 @@ TEST_F(Toolpaths, FollowTheProgramme)
     EXPECT_TRUE(manager.IsToolpathGraphicAvailable());
 }
 
+TEST_F(Toolpaths, GoWhereTheToolGoesWhenTheMachineIsEdited)
+{
+    host.facade.EnableToolpath(true);
+    const auto getStart = [&]
+    { return manager.GetGraphicsByAssociation().begin()->second->GetOperationByIndex(0).GetPoint(0); };
+    const Manager::Point before = getStart();
+    vxRovanMDefNode node;
+    node.Name = u"workpiece_transform";
+    host.facade.GetMDef()->GetNodeData(node);
+    node.Transform[11] += 25;
+    host.facade.GetMDef()->SetNodeData(node);
+    EXPECT_FLOAT_EQ(getStart().z, before.z - 25);
+    EXPECT_EQ(getStart(), host.facade.GetToolTipInWorkpieceCoordinates());
+    host.facade.UpdateCuttingMaterial({}, {}, {});
+    EXPECT_TRUE(host.facade.IsToolpathDisplayed());
+    EXPECT_EQ(getStart(), host.facade.GetToolTipInWorkpieceCoordinates());
+}
+
 TEST_F(Toolpaths, TellWhetherLinesStandOut)
 {
     host.facade.GetViewService().SetSceneSize(300, 200);
@@ -238,31 +253,7 @@ TEST_F(Toolpaths, OfferWhatTheMachineHas)
     EXPECT_EQ(manager.GetRotaryAxisName(3), u"");
 }
 
-/// From 350 to 10 degrees, a table may turn by 20 or back by 340.
-TEST(ToolpathColours, TellHowFarAxesTurn)
-{
-    Host host("trunnion5");
-    const misc::vxAutoPointer<Manager> manager = host.facade.GetToolpathManager();
-    for (const bool isShort : {false, true})
-    {
-        auto operations = tests::MakeOperations(
-            {"trunnion5", {u"X", u"Y", u"C"}, {{{50, 0, 0}, {50, 0, 20}, {50, 0, 350}, {50, 0, 10}}}});
-        if (isShort)
-            operations.front().GetEnrichedPostedTP()->back().AddAttribute(
-                misc::MakeAutoPointer<vxShortestPathRotationAttribute>());
-        host.facade.LoadOperations(operations, measures::vxUnitsFactory::Metric, nullptr, nullptr);
-        for (const auto mode : {Scheme::SecondRotaryAxisValueChange, Scheme::SecondRotaryAxisChange})
-        {
-            manager->GetIniParams().SetDrawMode(mode);
-            manager->RefreshColoring();
-            const bool isAlike = manager->GetMoveColor(nullptr, 4) == manager->GetMoveColor(nullptr, 2);
-            EXPECT_EQ(isAlike, isShort) << mode;
-        }
-    }
-}
-
-/// However many colours the host asks for.
-TEST_F(Toolpaths, TellOnceWhyTheyHaveNoColours)
+TEST_F(Toolpaths, StayWhenTheyCannotBeColoured)
 {
     struct Reader final : vxRovanPluginNotificationHandler
     {
@@ -274,13 +265,13 @@ TEST_F(Toolpaths, TellOnceWhyTheyHaveNoColours)
     } reader;
     host.facade.RegisterNotificationHandler(misc::Borrow<vxRovanPluginNotificationHandler>(&reader));
     Colour(Scheme::FirstRotaryAxis);
+    EXPECT_TRUE(host.facade.IsToolpathDisplayed());
     EXPECT_EQ(WriteColours(), "0 0 0 0 0 ");
     EXPECT_EQ(reader.count, 1);
-    Colour(Scheme::SecondRotaryAxis);
-    EXPECT_EQ(reader.count, 2) << "another colouring";
-    Colour(Scheme::Feed);
-    Colour(Scheme::SecondRotaryAxis);
-    EXPECT_EQ(reader.count, 3) << "all was well in between";
+    Colour(Scheme::Operationnumber);
+    Colour(Scheme::FirstRotaryAxis);
+    EXPECT_EQ(WriteColours(), "57 57 57 56 56 ") << "as before";
+    EXPECT_EQ(reader.count, 2) << "each time";
     host.facade.RemoveNotificationHandler(misc::Borrow<vxRovanPluginNotificationHandler>(&reader));
 }
 

@@ -1,6 +1,6 @@
 #include <rovan/verification/plugin/vxRovanVerificationPlugin.h>
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include <tests/rovan/verification/stock/CutStock.h>
 
@@ -169,12 +169,22 @@ TEST(Ticks, ChangeNothingButThePace)
             {
                 SCOPED_TRACE(testing::Message()
                              << "round " << round << ", mode " << mode << ", metrics " << static_cast<int>(metrics));
-                const bool isExact = mode == Parameters::Interpolated || metrics == Metrics::MoveBased;
+                const bool isExact = mode != Parameters::Interpolated && metrics == Metrics::MoveBased;
                 const std::string expected = DescribeRun(programme, mode, {}, isExact);
                 EXPECT_NE(expected.find("touches"), std::string::npos);
                 EXPECT_EQ(DescribeRun(programme, mode, {metrics, getPause, getSpeed}, isExact), expected);
             }
     }
+}
+
+/// Who watches hears of a contact when he sees it, and not when the move is over.
+TEST(Ticks, TellOfContactsWithinSlowMoves)
+{
+    const Operations programme = {tests::MakeOperation(
+        {u"X", u"Y", u"Z"}, {{{-70, 0, -320}, true}, {{70, 0, -320}, true}}, tests::MakeEndMill(10))};
+    const Pace pace = {.metrics = Metrics::TimeBased, .getPause = [] { return 20ms; }};
+    EXPECT_THAT(DescribeRun(programme, Parameters::Discrete, pace, true), testing::HasSubstr("touches stock at 0.1"))
+        << "after 15 mm of 140";
 }
 
 } // namespace

@@ -2,6 +2,8 @@
 
 #include <rovan/toolpath/vxRovanToolpathGraphicIf.h>
 
+#include <samples/handover/HandOver.h>
+
 #include <tests/rovan/host/Host.h>
 #include <tests/support/TemporaryFolder.h>
 
@@ -193,6 +195,33 @@ TEST(HostToolpathsOfSeveralTools, AreOnlyShown)
     EXPECT_TRUE(toolpaths.IsToolpathGraphicAvailable());
     host.facade.GetToolpathGraphicInterface()->RenderFollow();
     EXPECT_EQ(toolpaths.GetIniParams().GetDrawMode(), Scheme::Operationnumber);
+}
+
+/// The part that the tool has worked on goes to the other spindle. What the user has chosen to see stays.
+TEST(HostToolpathsOfPartsThatGoOn, AreShownAsBefore)
+{
+    const handover::Mounting first(u"workpiece_transform", u"first_part", false);
+    handover::Mounting taken(u"sub_workpiece_transform", u"first_part", true);
+    taken.stockSource = u"workpiece_transform";
+    std::list<vxRovanCADCAMInputOperation> operations = {
+        handover::MillFlats(1, "first"), handover::GoToPart(2), handover::TakePart(3)};
+    operations.front().SetToolJobs({});
+    std::next(operations.begin())->SetMountings({first});
+    operations.back().SetMountings({taken});
+
+    Host host("millturn");
+    auto& toolpaths = *host.facade.GetToolpathManager();
+    toolpaths.GetIniParams().SetDrawMode(Scheme::None);
+    const auto drawn = misc::MakeAutoPointer<rovan::vxToolPathGraphic<float>>(
+        misc::MakeAutoPointer<Points>(Points{{0, 0, 0}, {10, 0, 0}}),
+        misc::MakeAutoPointer<std::map<std::size_t, Keeper::vxColor>>(),
+        measures::vxUnitsFactory::Metric);
+    host.facade.LoadOperations(operations, measures::vxUnitsFactory::Metric, drawn, nullptr);
+    host.facade.GetToolpathGraphicInterface()->RenderFollow();
+    for (int operation = 0; operation < 3; ++operation, host.facade.GoToNextOperation())
+        EXPECT_EQ(toolpaths.GetIniParams().GetComplRenderingMode(), tpgraphic::ToolpathSettings::ComplMode::Follow)
+            << operation;
+    EXPECT_EQ(toolpaths.GetIniParams().GetDrawMode(), Scheme::None);
 }
 
 /// The machine takes the units of the programme, whichever the host draws in.

@@ -190,35 +190,6 @@ TEST(Stock, AnswersAndRemembersTheSameOnSeveralThreads)
     EXPECT_TRUE(ReadVertices(together) == ReadVertices(alone));
 }
 
-/// Somebody looks at the stock after each part of the moves, while the next ones are made.
-TEST(Stock, StaysForOthersAsItWas)
-{
-    const auto ball = cuts::MakeBodies(cadcam::vxSpherMill(MakeMillBody(2, 3, 30)), ChordTolerance);
-    Poses poses;
-    for (int i = 0; i <= 2000; ++i)
-        poses.push_back(MakePose(i % 40 * 0.5, i / 40 * 0.4, 17 - i * 0.005));
-    const std::vector<verifier::Cut> moves = cuts::MakeCuts(poses, ball);
-    constexpr std::size_t partSize = 500;
-
-    verifier::Stock stock = cuts::MakeStock(Cell / 2, 3);
-    verifier::Stock unseen = cuts::MakeStock(Cell / 2, 1);
-    std::future<std::vector<Vertex>> seen;
-    std::vector<Vertex> expected;
-    for (std::size_t first = 0; first < moves.size(); first += partSize)
-    {
-        const std::span part = std::span(moves).subspan(first, partSize);
-        stock.Execute(part);
-        std::shared_ptr<const verifier::Stock> frozen = stock.Freeze(1);
-        EXPECT_TRUE(!seen.valid() || seen.get() == expected) << first;
-        unseen.Execute(part);
-        expected = ReadVertices(unseen);
-        const auto look = [](const std::shared_ptr<const verifier::Stock>& there) { return ReadVertices(*there); };
-        seen = std::async(std::launch::async, look, std::move(frozen));
-    }
-    EXPECT_TRUE(seen.get() == expected);
-    EXPECT_TRUE(ReadVertices(stock) == expected);
-}
-
 /// A line in the stock about which it turns, and a tool that lies in one plane with it.
 struct Spindle
 {

@@ -164,48 +164,9 @@ TEST_F(DrawnStock, FollowsTheCuttingAndShowsContacts)
     EXPECT_EQ(Look(20, 1.75F), "grey");
 }
 
-TEST_F(DrawnStock, ShowsWhatWasMadeWhileTheCallerWentOn)
-{
-    using Preparation = vxRovanVerifier::Preparation;
-    const auto cutAlong = [&](float y)
-    {
-        for (int i = 0; i < 200; ++i)
-            Cut({10 + 0.1F * float(i), y, 9}, {10.1F + 0.1F * float(i), y, 9}, 3 + i);
-    };
-    const auto prepare = [&]
-    {
-        Preparation preparation = verifier->PreparePicture();
-        while (preparation == Preparation::Underway)
-            preparation = verifier->PreparePicture();
-        return preparation;
-    };
-    verifier->SetDrawMode(DrawMode::Tool);
-    EXPECT_EQ(Look(20, 28), "grey");
-    cutAlong(28);
-    verifier->ExecuteCuts();
-    if (verifier->PreparePicture() == Preparation::None)
-        GTEST_SKIP() << "there is only one processor";
-    cutAlong(2);
-    verifier->ExecuteCuts(); // while the picture is made
-    EXPECT_EQ(prepare(), Preparation::Done);
-    EXPECT_EQ(Look(20, 28), "blue");
-    EXPECT_EQ(Look(20, 2), "grey") << "not yet";
-    EXPECT_EQ(prepare(), Preparation::Done);
-    EXPECT_EQ(Look(20, 2), "blue");
-
-    cutAlong(15);
-    verifier->ExecuteCuts();
-    EXPECT_EQ(prepare(), Preparation::Done);
-    Cut({3, 3, 9}, {3, 27, 9}, 300);
-    verifier->ExecuteCuts();
-    EXPECT_EQ(Look(3, 15), "blue") << "all that was executed";
-    EXPECT_EQ(verifier->PreparePicture(), Preparation::Done) << "nothing is new";
-}
-
 /// A window may have several views.
 TEST_F(DrawnStock, IsNoRougherInARunBecauseItIsAlsoShownFromFarAway)
 {
-    using Preparation = vxRovanVerifier::Preparation;
     const auto look = [&](float size, float y)
     {
         glPushMatrix();
@@ -224,60 +185,12 @@ TEST_F(DrawnStock, IsNoRougherInARunBecauseItIsAlsoShownFromFarAway)
     for (int i = 0; i < 200; ++i)
         Cut({10 + 0.1F * float(i), 28, 9}, {10.1F + 0.1F * float(i), 28, 9}, 3 + i);
     verifier->ExecuteCuts();
-    Preparation preparation = verifier->PreparePicture();
-    if (preparation == Preparation::None)
-        GTEST_SKIP() << "there is only one processor";
-    while (preparation == Preparation::Underway)
-        preparation = verifier->PreparePicture();
+    verifier->SetHurried(true);
+    look(far, 15);
     const std::pair<float, const char*> places[] = {
         {11.2F, "green"}, {12.8F, "grey"}, {15, "grey"}, {17.2F, "grey"}, {18.8F, "blue"}};
     for (const auto& [y, color] : places)
         EXPECT_EQ(look(near, y), color) << y;
-}
-
-/// The tool wanders about in the block, and its holder touches it now and then.
-TEST_F(DrawnStock, LosesTheSameWhileItsPicturesAreMade)
-{
-    using Preparation = vxRovanVerifier::Preparation;
-    const std::unique_ptr<vxRovanVerifier> unseen(CreateVerifier());
-    for (vxRovanVerifier* const each : {verifier.get(), unseen.get()})
-    {
-        each->SetPrecision(0.5F);
-        each->SetStockModel(tests::Block({40, 30, 10}), 0.01F);
-        each->SetTools({{MakeMill(), 7}});
-    }
-    static_cast<void>(Look(0, 0));
-    std::map<double, std::uint32_t> contacts;
-    std::map<double, std::uint32_t> expected;
-    const auto note = [](auto& found, const std::vector<CutRecord>& records)
-    {
-        for (const CutRecord& record : records)
-            if (record.contacts != 0)
-                found[record.tag] |= record.contacts;
-    };
-    Point from = {20, 15, 10};
-    for (int i = 1; i <= 6000; ++i)
-    {
-        const float depth = i % 1500 < 100 ? 6.0F : 1.0F;
-        const auto time = static_cast<float>(i);
-        const Point to = {20 + 22 * std::sin(0.013F * time), 15 + 17 * std::sin(0.0171F * time), 10 - depth};
-        for (vxRovanVerifier* const each : {verifier.get(), unseen.get()})
-        {
-            each->SetCutTag(i);
-            each->Cut({from.x, from.y, from.z}, {to.x, to.y, to.z});
-        }
-        from = to;
-        note(expected, unseen->ExecuteCuts());
-        if (i % 70 == 0)
-            note(contacts, verifier->ExecuteCuts());
-        const Preparation picture = i % 10 == 0 ? verifier->PreparePicture() : Preparation::Underway;
-        if (picture == Preparation::Done || (picture == Preparation::None && i % 200 == 0))
-            static_cast<void>(Look(0, 0));
-    }
-    note(contacts, verifier->ExecuteCuts());
-    EXPECT_EQ(contacts, expected);
-    EXPECT_GT(expected.size(), 50U);
-    EXPECT_EQ(verifier->GetStockMesh()->GetPoints(), unseen->GetStockMesh()->GetPoints());
 }
 
 /// A pocket with a wavy ground lies behind an uncut wall. Many of its triangles are thin.
@@ -316,9 +229,8 @@ TEST_F(DrawnStock, HidesWhatLiesBehindAWall)
 /// Each picture only renews what has been cut since the one before.
 TEST_F(DrawnStock, LooksTheSameInARunHoweverManyPicturesItHad)
 {
-    using Preparation = vxRovanVerifier::Preparation;
     constexpr int moveCount = 2000; // of which the last picture shows all
-    const auto run = [&](int movesForPicture) -> std::vector<std::uint8_t>
+    const auto run = [&](int movesForPicture)
     {
         verifier->SetPrecision(0.2F);
         verifier->SetStockModel(tests::Block({40, 30, 10}), 0.01F);
@@ -332,21 +244,14 @@ TEST_F(DrawnStock, LooksTheSameInARunHoweverManyPicturesItHad)
             if (i % movesForPicture != 0)
                 continue;
             verifier->ExecuteCuts();
-            Preparation preparation = verifier->PreparePicture();
-            while (preparation == Preparation::Underway)
-                preparation = verifier->PreparePicture();
-            if (preparation == Preparation::None)
-                return {};
             static_cast<void>(Look(0, 0));
         }
         std::vector<std::uint8_t> pixels(std::size_t{4} * Width * Height * 3);
         glReadPixels(0, 0, 2 * Width, 2 * Height, GL_RGB, GL_UNSIGNED_BYTE, pixels.data());
         return pixels;
     };
-    const std::vector<std::uint8_t> seen = run(moveCount / 20);
-    if (seen.empty())
-        GTEST_SKIP() << "there is only one processor";
-    EXPECT_TRUE(seen == run(moveCount));
+    verifier->SetHurried(true);
+    EXPECT_TRUE(run(moveCount / 20) == run(moveCount));
 }
 
 /// Colours may change where nothing is cut any more: of a move's first parts with its length, and of a half that isn't

@@ -610,21 +610,18 @@ struct ForcedStep
     tests::TemporaryFolder folder;
 };
 
-/// Slow ones take no more than a third of a run, and one that came late delays no other. Those that are made on the
-/// side are asked for before they are due.
+/// Slow ones take no more than a third of a run, and one that came late delays no other.
 TEST_F(vxRovanSimulationControllerTest, ShowsRunsThirtyTimesASecondAtMost)
 {
     using namespace std::chrono_literals;
     struct Case
     {
         std::chrono::milliseconds drawing;
-        bool isMadeAside;
         std::vector<int> asked; ///< in milliseconds
     };
-    for (const auto& [drawing, isMadeAside, expected] :
-         {Case{2ms, false, {0, 34, 67}}, Case{20ms, false, {0, 61, 122}}, Case{5ms, true, {0, 2, 18, 36, 52, 69}}})
+    for (const auto& [drawing, expected] : {Case{2ms, {0, 34, 67}}, Case{20ms, {0, 61, 122}}})
     {
-        SCOPED_TRACE(testing::Message() << drawing.count() << (isMadeAside ? " ms, aside" : " ms"));
+        SCOPED_TRACE(testing::Message() << drawing.count() << " ms");
         simulation.Load(tests::LoadProgramme(std::string(400, 'm')));
         simulation.maxFrameRate = 30;
         simulation.now.emplace(1h);
@@ -633,9 +630,7 @@ TEST_F(vxRovanSimulationControllerTest, ShowsRunsThirtyTimesASecondAtMost)
         simulation.atPicture = [&]
         {
             asked.push_back(*simulation.now);
-            const bool isMade = !isMadeAside || asked.size() % 2 == 0;
-            *simulation.now += isMade ? drawing : 0ms;
-            return isMade;
+            *simulation.now += drawing;
         };
         simulation.controller->Run();
         for (int tick = 0; tick < 390 && asked.size() < expected.size(); ++tick)

@@ -140,6 +140,26 @@ TEST(CheckToolJobs, FindsWhatToolsWorkOn)
     }
 }
 
+/// On a fixed table.
+TEST(CheckToolJobs, FindsWhatStandsInTheMachineItself)
+{
+    for (const auto& [parts, object, filled] :
+         {std::tuple("fixture:clamp workpiece:block stock:raw toolpath:way", "block", "block: on block with block"),
+          {"fixture:clamp workpiece:block stock:raw toolpath:way", "raw", "raw: on block with block"},
+          {"stock:raw toolpath:way", "raw", "raw: on raw with raw"}})
+    {
+        const auto machine = misc::MakeAutoPointer<vxRovanMachDef>(tests::Metric, true);
+        tests::AddObjects(*machine, parts);
+        std::list operations = {MakeOperation(object)};
+        vxRovanToolAssociation::CheckToolJobs(operations, *machine);
+        const ToolJob& job = operations.front().GetToolJobs().front();
+        EXPECT_EQ(Describe(job), filled);
+        for (const auto& [kind, name] :
+             {std::pair(mkdObjectType::StockGeometry, u"raw"), {mkdObjectType::ToolpathGeometry, u"way"}})
+            EXPECT_EQ(vxRovanToolAssociation::FindObjectOfTypeForToolJob(job, *machine, kind, false), name) << filled;
+    }
+}
+
 TEST(CheckToolJobs, RefusesWhatItCantFindAndLeavesNothingBehind)
 {
     const auto invalid = [](const char16_t* names)
@@ -202,7 +222,7 @@ TEST(BuildToolJob, SeesTheMachineAsItIsNow)
     EXPECT_EQ(build(""), ": on  with ");
 
     tests::AddObjects(*machine, "workpiece:fixed");
-    EXPECT_EQ(build(""), ": on  with ") << "nothing carries it";
+    EXPECT_EQ(build(""), "fixed: on fixed with fixed") << "nothing carries it";
     machine->RemoveObject(machine->GetKinematicObject(u"fixed"));
 
     tests::AddObjects(*machine, "slide:W ( workpiece:other )");

@@ -107,11 +107,7 @@ public:
     void OnBeforeApply() override {}
     void Cut(const Move& /*start*/, const Move& /*move*/) override {}
     void ExecutePendingCuts() override {}
-    bool ShowCuts(const std::function<void(bool isHurried)>& draw) override
-    {
-        draw(false);
-        return true;
-    }
+    void ShowCuts(const std::function<void(bool isHurried)>& draw) override { draw(false); }
     void SynchronizePosition() override {}
     [[nodiscard]] std::uint32_t GetLastVerifiedNciNr() const override { return lastNciNr; }
     [[nodiscard]] std::uint32_t GetTotalCutCount() const override { return 0; }

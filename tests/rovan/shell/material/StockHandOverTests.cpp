@@ -1,7 +1,23 @@
 #include "TwoSpindles.h"
 
+#include <rovan/toolpath/ShownToolpaths.h>
+
 namespace
 {
+
+struct ToolpathsBesideParts final : tpgraphic::ShownToolpaths
+{
+    void TakeProgramme() override {}
+    void Forget() override {}
+    void SetHostGraphic(const HostGraphic& /*graphic*/) override {}
+    [[nodiscard]] HostGraphic GetHostGraphic() const override { return {}; }
+    void OnPartsChanged() override {}
+    void OnPartsMoved() override { haveMoved = true; }
+    void Renew() override {}
+    [[nodiscard]] Follower GetFollower() const override { return {}; }
+
+    bool haveMoved = false;
+};
 
 using tests::CutBar;
 using tests::TwoSpindles;
@@ -17,7 +33,11 @@ TEST_F(HandOver, FollowsTheJaws)
 {
     material.clamping.AddClampHolder(u"stock", u"main_spindle");
     material.clamping.AddClampHolder(u"stock", u"sub_spindle");
+    ToolpathsBesideParts toolpaths;
+    core.toolpaths = &toolpaths;
     Run();
+    core.toolpaths = nullptr;
+    EXPECT_TRUE(toolpaths.haveMoved);
     EXPECT_EQ(GetPieces(u"stock"), (Pieces{{-50, 60}}));
     EXPECT_EQ(GetPieces(u"sub_stock"), (Pieces{{62, 100}}));
     EXPECT_EQ(material.clamping.GetHolders(),

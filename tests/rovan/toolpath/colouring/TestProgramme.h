@@ -26,7 +26,6 @@ public:
         float poleAngle = 0;
         MoveType type = vxEnrichedPostedMoveN::CONTOUR_MOVE;
         bool isSubMove = false;
-        std::vector<Point> passed = {}; ///< on the way there
     };
 
     struct Operation

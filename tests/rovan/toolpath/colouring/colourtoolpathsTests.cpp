@@ -41,16 +41,19 @@ Value GetRate(const Stand& from, const Stand& to, double change)
     return length > 0 ? Value(std::abs(change) / length) : std::nullopt;
 }
 
-/// The way to a stand, and the last one before it that leads anywhere.
+Point GetWay(const std::vector<Stand>& stands, std::size_t move)
+{
+    return stands[move].point - stands[move - 1].point;
+}
+
+/// There is none after a stop.
 Value GetTurn(const std::vector<Stand>& stands, std::size_t move)
 {
-    const auto getWay = [&](std::size_t index) { return stands[index].point - stands[index - 1].point; };
-    if (getWay(move) == Point())
+    if (GetWay(stands, move) == Point())
         return std::nullopt;
-    for (std::size_t before = move - 1; before > 0; --before)
-        if (getWay(before) != Point())
-            return GetAngle(getWay(before), getWay(move));
-    return 0;
+    if (move == 1 || GetWay(stands, move - 1) == Point())
+        return 0;
+    return GetAngle(GetWay(stands, move - 1), GetWay(stands, move));
 }
 
 Value GetWholeLength(const std::vector<Stand>& stands, std::size_t move)
@@ -195,9 +198,9 @@ Marks ReadMarks(const TestProgramme& programme, std::size_t operation)
     return marks;
 }
 
-/// Compares what is marked with a plain calculation, which gives the place in the scheme or nothing for a stop.
+/// Compares what is marked with a plain calculation, which gives the place in the scheme.
 void CheckMarks(Mode mode, std::size_t thickColour,
-                const std::function<std::optional<std::size_t>(const std::vector<Stand>&, std::size_t)>& getPlace)
+                const std::function<std::size_t(const std::vector<Stand>&, std::size_t)>& getPlace)
 {
     for (std::uint32_t seed = 1; seed <= 5; ++seed)
     {
@@ -209,8 +212,7 @@ void CheckMarks(Mode mode, std::size_t thickColour,
             Marks expected;
             for (std::size_t move = 1; move < stands.size(); ++move)
             {
-                const std::size_t last = expected.colours.empty() ? 0 : expected.colours.back();
-                expected.colours.push_back(getPlace(stands, move).value_or(last));
+                expected.colours.push_back(getPlace(stands, move));
                 expected.areThick.push_back(expected.colours.back() == thickColour);
             }
             const Marks marks = ReadMarks(programme, index);
@@ -224,10 +226,13 @@ TEST(ColourToolpaths, MarksWhereTheWayTurnsBack)
 {
     CheckMarks(Mode::LiniarAxisReversal,
                1,
-               [](const std::vector<Stand>& stands, std::size_t move) -> std::optional<std::size_t>
+               [](const std::vector<Stand>& stands, std::size_t move) -> std::size_t
                {
-                   const Value turn = GetTurn(stands, move);
-                   return turn ? std::optional<std::size_t>(*turn >= 150) : std::nullopt;
+                   std::size_t before = move - 1; // the last one that leads anywhere
+                   while (before > 0 && GetWay(stands, before) == Point())
+                       --before;
+                   const bool hasTurn = before > 0 && GetWay(stands, move) != Point();
+                   return hasTurn && GetAngle(GetWay(stands, before), GetWay(stands, move)) >= 150 ? 1 : 0;
                });
 }
 
@@ -235,9 +240,9 @@ TEST(ColourToolpaths, MarksPlunges)
 {
     CheckMarks(Mode::Height,
                0,
-               [](const std::vector<Stand>& stands, std::size_t move) -> std::optional<std::size_t>
+               [](const std::vector<Stand>& stands, std::size_t move) -> std::size_t
                {
-                   const Point way = stands[move].point - stands[move - 1].point;
+                   const Point way = GetWay(stands, move);
                    if (way == Point())
                        return 2;
                    const double angle = GetAngle(stands[move - 1].toolAxis, way);
@@ -252,17 +257,17 @@ TEST(ColourToolpaths, MarksWhereARotaryAxisTurnsBack)
     {
         const char* name;
         std::vector<float> values;
-        std::vector<std::size_t> kinds; ///< positive, reversal, negative, standing
+        std::vector<std::size_t> kinds; ///< positive, reversal, negative
         std::size_t link = 0;           ///< the move that is one
         bool ignoresLinks = true;
     } cases[] = {
         {"over 0", {350, 355, 5, 10}, {0, 0, 0}},
         {"backwards over 0", {10, 5, 355, 350}, {2, 2, 2}},
         {"back and forth", {10, 20, 10, 20}, {0, 1, 1}},
-        {"back by less than the threshold", {10, 20, 19.95F, 25}, {0, 2, 0}},
-        {"back in small steps", {10, 20, 19.96F, 19.92F, 19.88F, 19.84F}, {0, 2, 2, 1, 2}},
-        {"the first turn is none", {10, 10, 5}, {3, 2}},
-        {"a stop between", {10, 20, 20, 10, 10, 5}, {0, 3, 1, 3, 2}},
+        {"back by less than the threshold", {10, 20, 19.95F, 19.85F, 25}, {0, 2, 2, 1}},
+        {"to and fro about 0", {0.02F, 359.98F, 0.02F}, {2, 0}},
+        {"the first move is none", {10, 5, 10}, {2, 1}},
+        {"a stop between", {10, 20, 20, 10, 10, 5}, {0, 0, 1, 2, 2}},
         {"on a link", {10, 20, 10, 5}, {0, 2, 2}, 2},
         {"on a link that counts", {10, 20, 10, 5}, {0, 1, 2}, 2, false},
         {"before a link", {10, 20, 10, 5}, {0, 1, 2}, 3},
@@ -376,16 +381,6 @@ std::string WriteValues(const Scheme& scheme)
     return values;
 }
 
-/// Moves of 1 and 2 mm, then one across the machine.
-std::vector<float> MakeLongRetract()
-{
-    std::vector<float> places = {0};
-    for (int move = 0; move < 30; ++move)
-        places.push_back(places.back() + static_cast<float>(1 + move % 2));
-    places.push_back(500);
-    return places;
-}
-
 TEST(ColourToolpaths, LegendsAreFittedToAllToolsOnce)
 {
     const struct
@@ -400,8 +395,9 @@ TEST(ColourToolpaths, LegendsAreFittedToAllToolsOnce)
     } cases[] = {
         {"the least and the greatest of all", Mode::SegmentLength, {0, 2, 5}, {0, 10}, {u"1", u"2", u"3"}, "2 6 10 "},
         {"a single colour gets grey", Mode::SegmentLength, {0, 2, 5}, {0, 10}, {u"1"}, "2 10 "},
-        {"an axis", Mode::SecondRotaryAxis, {0, 20}, {5, 10}, {u"1", u"2", u"3"}, "10 15 20 "},
-        {"an axis that stands", Mode::SecondRotaryAxis, {20, 20}, {20}, {u"1", u"2"}, "1 2 ", false},
+        {"the same length", Mode::SegmentLength, {0, 2, 4}, {0, 2}, {u"1", u"2"}, "2 2 "},
+        {"an axis", Mode::SecondRotaryAxis, {0, 20}, {5, 10}, {u"1", u"2", u"3"}, "0 10 20 "},
+        {"an axis that stands", Mode::SecondRotaryAxis, {20, 20}, {20}, {u"1", u"2"}, "20 "},
         {"only stops", Mode::SegmentLength, {1, 1}, {2, 2}, {u"1", u"2"}, "1 2 ", false},
         {"changes to both sides",
          Mode::SecondRotaryAxisValueChange,
@@ -415,12 +411,13 @@ TEST(ColourToolpaths, LegendsAreFittedToAllToolsOnce)
          {0},
          {u"1", u"2", u"3", u"4"},
          "-0.001 0.001 45 90 "},
-        {"a long way doesn't count", Mode::SegmentLength, MakeLongRetract(), {0, 1}, {u"1", u"2", u"3"}, "1 1.5 2 "},
-        {"the pole lies at 0", Mode::AxisPole, {40, 50}, {40, 60}, {u"1", u"2", u"3"}, "0 30 60 "},
-        {"and its surroundings reach to 5 degrees", Mode::AxisPole, {2, 2}, {2}, {u"1", u"2", u"3"}, "0 2.5 5 "},
+        {"no changes", Mode::SecondRotaryAxisValueChange, {20, 20}, {10}, {u"-1", u"1"}, "0 "},
+        {"poles", Mode::AxisPole, {40, 50}, {45, 60}, {u"1", u"2", u"3"}, "40 50 60 "},
+        {"always as far from the pole", Mode::AxisPole, {2, 2}, {2}, {u"1", u"2", u"3"}, "2 "},
         {"rates lie apart", Mode::SecondRotaryAxisChange, {0, 20}, {5, 10}, {u"1", u"2", u"3"}, "1 1.01 1.02 "},
-        {"an axis that doesn't turn", Mode::FirstRotaryAxisChange, {0, 20}, {5, 10}, {u"1", u"2"}, "1 2 ", false},
-        {"a tool that doesn't turn", Mode::ToolAxisChange, {0, 20}, {5, 10}, {u"1", u"2"}, "1 2 ", false},
+        {"an axis that doesn't turn", Mode::FirstRotaryAxisChange, {0, 20}, {5, 10}, {u"1", u"2"}, "0 0.01 "},
+        {"a tool that doesn't turn", Mode::ToolAxisChange, {0, 20}, {5, 10}, {u"1", u"2"}, "0 0.01 "},
+        {"a way without corners", Mode::LiniarAxisOrientationChange, {0, 20}, {5, 10}, {u"1", u"2"}, "1 2 "},
     };
     for (const auto& [name, mode, first, second, before, after, isFitted] : cases)
     {
@@ -436,12 +433,12 @@ TEST(ColourToolpaths, LegendsAreFittedToAllToolsOnce)
     }
 }
 
-TEST(ColourToolpaths, AFewJerksOfAnAxisDontStretchTheLegend)
+TEST(ColourToolpaths, TheFastestTurnsOfAnAxisDontStretchTheLegend)
 {
     Operation operation = MakeLine({0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10});
     float angle = 0;
     for (Stand& stand : operation.stands)
-        stand.a = angle += stand.point.x; // 1 to 10 degrees a millimetre
+        stand.a = angle += std::max(stand.point.x - 3, 0.0F); // up to 7 degrees a millimetre, after three moves
     const auto fit = [&](int range, int schema)
     {
         using Change = tpgraphic::vxTpIniAxisChange;
@@ -455,9 +452,24 @@ TEST(ColourToolpaths, AFewJerksOfAnAxisDontStretchTheLegend)
         programme.Colour(Mode::FirstRotaryAxisChange);
         return WriteValues(programme.GetScheme());
     };
-    EXPECT_EQ(fit(0, 0), "1 4 7 ");
-    EXPECT_EQ(fit(1, 0), "1 5.5 10 ") << "the whole range is asked for";
+    EXPECT_EQ(fit(0, 0), "0 2 4 ");
+    EXPECT_EQ(fit(1, 0), "0 3.5 7 ") << "the whole range is asked for";
     EXPECT_EQ(fit(0, 1), "2 11 20 ") << "the user's own range";
+}
+
+/// What rounding leaves of the way is enough.
+TEST(ColourToolpaths, ATurnOnTheSpotIsTheFastest)
+{
+    Operation operation = MakeLine({0, 10, 10.0001F, 20});
+    operation.stands[2].a = operation.stands[3].a = 10;
+    operation.stands[2].toolAxis = operation.stands[3].toolAxis = {0, 1, 0};
+    for (const Mode mode : {Mode::FirstRotaryAxisChange, Mode::ToolAxisChange})
+    {
+        TestProgramme programme({operation});
+        programme.Colour(mode);
+        EXPECT_EQ(programme.GetKeeper(0).GetColor(1), misc::vxColor(1, 0, 0)) << mode;
+        EXPECT_NE(programme.GetKeeper(0).GetColor(2), misc::vxColor(1, 0, 0)) << mode;
+    }
 }
 
 TEST(ColourToolpaths, KeepsAFittedLegendUnlessAskedTo)
@@ -472,18 +484,6 @@ TEST(ColourToolpaths, KeepsAFittedLegendUnlessAskedTo)
     next.settings.EnableAutoAdjust(true);
     next.Colour(Mode::SegmentLength);
     EXPECT_NE(WriteValues(next.GetScheme()), fitted);
-}
-
-TEST(ColourToolpaths, InInchesStopsAreShorter)
-{
-    TestProgramme programme({MakeLine({0, 0.0002F, 1}), MakeLine({0, 0.00002F, 1})}, 1, measures::vxUnitsFactory::Inch);
-    programme.Colour(Mode::SegmentLength);
-    EXPECT_EQ(WriteValues(programme.GetScheme()).substr(0, 7), "0.0002 ");
-
-    TestProgramme fine({MakeLine({0, 0.0002F, 0.0005F})}, 1, measures::vxUnitsFactory::Inch);
-    SetScheme(fine, MakeScheme(Mode::SegmentLength, {u"1", u"2"}));
-    fine.Colour(Mode::SegmentLength);
-    EXPECT_EQ(WriteValues(fine.GetScheme()), "0.0002 0.0003 ") << "there is a scale for them, too";
 }
 
 TEST(ColourToolpaths, FeedsAndContactsHaveTheirColours)

@@ -285,6 +285,22 @@ TEST_F(Extras, ShowNoToolWithinAMove)
     EXPECT_EQ(ReadPoints(), "gggggg");
 }
 
+/// The other tool's operation takes none.
+TEST_F(Extras, HaveTheFirstColourOfOperationsInTheToolsFirstOperation)
+{
+    settings.SetToolTipPointsEnabled(true);
+    settings.SetToolPathPointsColorAuto(true);
+    ReadPoints();
+    const misc::vxColor color = settings.GetColorSchemeTable()
+                                    .GetToolpathColorScheme(vxToolpathColorScheme::Operationnumber)
+                                    .GetColorList()
+                                    .front()
+                                    .second;
+    constexpr float Part = 0.65F;
+    EXPECT_EQ(sheet.GetColor(Row, 0, 0, 1),
+              ToNumber({Part * color.GetRed(), Part * color.GetGreen(), Part * color.GetBlue()}));
+}
+
 TEST_F(Extras, AreThickWhereTheColoringSaysSo)
 {
     EXPECT_EQ(ReadThickLines(), "......");

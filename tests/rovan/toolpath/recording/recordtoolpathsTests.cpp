@@ -87,12 +87,9 @@ std::vector<Recording> Record(Simulation& simulation, const std::vector<Work>& w
     return std::move(recorded.recordings);
 }
 
-/// Goes from move to move as a user does, and asks each time where the tools are. Wires are followed where they come
-/// out of the part.
+/// Goes from move to move as a user does, and asks each time where the tools are.
 void ExpectAsStepped(Simulation& simulation)
 {
-    const bool hasWire = simulation.shell.GetKinematicsProcessor().HasWireTool();
-    const std::optional<float> topOfWiredWork = hasWire ? std::optional(40.0F) : std::nullopt;
     const std::vector<Work> works = GetWorks(simulation);
     const std::vector<Recording> recordings = Record(simulation, works, tpgraphic::vxToolpathGraphicIniParams());
     const auto programme = simulation.shell.GetProgramme();
@@ -107,13 +104,14 @@ void ExpectAsStepped(Simulation& simulation)
                 simulation.shell.GetWalk().SetCurrentMove({&operation, move});
                 const std::string where = "operation " + std::to_string(number) + ", move " +
                                           std::to_string(move.GetIndex()) + ", " + works[index].job.toolName.ToAscii();
-                Point tip = tpgraphic::vxToolpathPostHelper(simulation.shell, works[index].job)
-                                .GetToolTipInWorkpieceCoordinates();
-                const Point axis = GetToolAxis(simulation, works[index].job);
-                if (topOfWiredWork && operation.toolPoints.empty())
-                    tip = tip + (*topOfWiredWork - tip.z) / axis.z * axis;
-                ExpectNear((*recorded.points)[move.GetIndex()], tip, where);
-                ExpectNear(recorded.toolAxes[move.GetIndex()], axis, where, AxisTolerance);
+                ExpectNear((*recorded.points)[move.GetIndex()],
+                           tpgraphic::vxToolpathPostHelper(simulation.shell, works[index].job)
+                               .GetToolTipInWorkpieceCoordinates(),
+                           where);
+                ExpectNear(recorded.toolAxes[move.GetIndex()],
+                           GetToolAxis(simulation, works[index].job),
+                           where,
+                           AxisTolerance);
             }
         }
 }
@@ -170,8 +168,8 @@ TEST(RecordToolpathsTest, FollowsTheToolThroughRandomProgrammes)
         }
 }
 
-/// The toolpath is that of the programme, wherever the user has left the machine.
-TEST(RecordToolpathsTest, DoesNotDependOnWhereAxesStand)
+/// The toolpath is that of the programme, wherever the user has left the machine, which stays there.
+TEST(RecordToolpathsTest, DoesNotDependOnWhereTheMachineStands)
 {
     Simulation simulation("trunnion5");
     simulation.Load({"trunnion5", {u"X", u"Y", u"Z"}, {{{0, 0, 0}, {50, 0, -50}}, {{50, 0, -50}, {50, 20, -50}}}});
@@ -179,10 +177,15 @@ TEST(RecordToolpathsTest, DoesNotDependOnWhereAxesStand)
     const tpgraphic::vxToolpathGraphicIniParams settings;
     const auto before = Record(simulation, works, settings);
     simulation.shell.ApplyAxisValue(u"C", 45);
+    rovan::vxMachineKinematicsProcessor& machine = simulation.shell.GetKinematicsProcessor();
+    machine.SetCoordinateTransformMatrix(u"workpiece_transform",
+                                         rovan::mkdKinematicObject::Matrix::CreateTranslation({0, 0, 200}));
+    const auto place = machine.GetObjectTransform(u"workpiece");
     const auto after = Record(simulation, works, settings);
     for (const std::size_t operation : {0U, 1U})
         EXPECT_EQ(*after.front().operations[operation].points, *before.front().operations[operation].points);
     EXPECT_EQ(simulation.GetAxisValue(u"C"), 45);
+    EXPECT_EQ(machine.GetObjectTransform(u"workpiece"), place);
 }
 
 /// A table that stands level turns about the tool, wherever the axes have been defined.

@@ -732,25 +732,36 @@ TEST(vxRovanVerificationPlugin, TellsOfEachMoveOnceHoweverManyStepsItTakes)
     EXPECT_EQ(DescribeRun(rovan::SimulationMetrics::TimeBased), byMoves);
 }
 
-/// Cuts wait for each other.
-TEST(vxRovanVerificationPlugin, TellsOfContactsWithTheirBatch)
+/// Cuts wait for each other, but not for long. In the largest programme, other threads make them.
+TEST(vxRovanVerificationPlugin, TellsOfContactsWithinAHundredthOfTheProgramme)
 {
-    std::vector<PostedMove> moves = {{{-70, -20, Above}, true}, {{-70, -20, Deep}}};
-    for (float x = -69; x < 0; ++x)
-        moves.push_back({{x, -20, Deep}});
-    moves.push_back({{5, -20, Deep}, true});
-    const std::size_t contact = moves.size();
-    for (float x = 6; x < 70; ++x)
-        moves.push_back({{x, -20, Deep}});
-
-    CuttingHost host({MakeOperation({u"X", u"Y", u"Z"}, moves, MakeEndMill(10))});
-    std::size_t place = 0;
-    host.react = [&] { place = host.host.facade.GetCurrentMove()->GetBlockNr(); };
-    host.Run();
-    EXPECT_EQ(host.contacts, std::vector{std::to_string(contact) + " 1 1"});
-    EXPECT_GE(place, contact);
-    EXPECT_LE(place, contact + 2);
-    EXPECT_LT(host.GetService().GetVerifier(0)->GetChangeCount(), moves.size());
+    for (const std::size_t count : {140U, 2'000U, 40'000U})
+    {
+        SCOPED_TRACE(count);
+        std::vector<PostedMove> moves = {{{-60, 0, Above}, true}};
+        std::vector<std::string> contacts;
+        for (float x = -45; moves.size() < count; x += 12)
+        {
+            const std::size_t next = moves.size() + count / 8;
+            while (moves.size() < next)
+                moves.push_back({{x, moves.size() % 2 == 0 ? 0.0F : 1.0F, Above}});
+            moves.push_back({{x, 0, Deep}, true});
+            contacts.push_back(std::to_string(moves.size()) + " 1 1");
+            moves.push_back({{x, 0, Above}, true});
+        }
+        CuttingHost host({MakeOperation({u"X", u"Y", u"Z"}, moves, MakeEndMill(10))});
+        std::size_t latest = 0;
+        const std::function<void()> compare = [&]
+        {
+            latest = std::max(latest, host.host.facade.GetCurrentMove()->GetNciNr() - std::stoul(host.contacts.back()));
+            host.react = compare;
+        };
+        host.react = compare;
+        host.Run();
+        EXPECT_EQ(host.contacts, contacts);
+        EXPECT_LE(latest, std::max<std::size_t>(moves.size() / 100, 2));
+        EXPECT_LT(host.GetService().GetVerifier(0)->GetChangeCount(), moves.size());
+    }
 }
 
 /// However many cuts have waited before, and also at the end of an operation.

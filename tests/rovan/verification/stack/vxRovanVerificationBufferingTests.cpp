@@ -45,6 +45,7 @@ public:
         Note("execute");
         return {};
     }
+    [[nodiscard]] bool CanExecuteAside() const override { return true; }
     [[nodiscard]] float GetTolerance() const override { return 0.01F; }
 
 private:
@@ -187,21 +188,20 @@ TEST(VerificationBuffering, ForgetsWhatIsRefused)
 {
     Calls calls;
     vxRovanVerificationBuffering buffering(misc::MakeAutoPointer<Recorder>(calls));
-    const auto cut = [&]
+    const auto cut = [&](std::size_t countAfter)
     {
         Cut(buffering, {{1, {0}, {1}}});
         buffering.CircularSweepCut({}, 0, {}, {}, 0, 0);
-        Cut(buffering, {{2, {1}, {2}}});
+        Cut(buffering, std::vector<Piece>(countAfter, {2, {1}, {2}}));
     };
-    const Calls expected = {"tool 0", "cut 1 0 1", "tool 0", "cut 2 1 2", "execute"};
-    cut();
+    cut(1);
     EXPECT_THROW(buffering.ExecuteCuts(), misc::vxException);
     buffering.ExecuteCuts();
-    EXPECT_EQ(std::exchange(calls, {}), expected);
-    cut();
-    buffering.ExecuteCutsAside();
+    EXPECT_EQ(std::exchange(calls, {}), Calls({"tool 0", "cut 1 0 1", "tool 0", "cut 2 1 2", "execute"}));
+    cut(100);
+    EXPECT_NO_THROW(buffering.ExecuteCutsAside());
     EXPECT_THROW(buffering.ExecuteCuts(), misc::vxException);
-    EXPECT_EQ(calls, expected) << "on the side";
+    EXPECT_EQ(std::ranges::count(calls, "cut 2 1 2"), 100) << "on the side";
 }
 
 vxRovanVerifier::Mesh MakeCube()
@@ -240,7 +240,7 @@ TEST(VerificationBuffering, CutsTheSameOnTheSide)
             record.hasChangedStock = false; // the last one of each batch says so
     };
     vxRigidFrame from = {0, 0, 1};
-    for (int i = 1; i <= 300; ++i)
+    for (int i = 1; i <= 900; ++i)
     {
         const auto time = static_cast<float>(i);
         const vxRigidFrame to = {
@@ -252,7 +252,7 @@ TEST(VerificationBuffering, CutsTheSameOnTheSide)
             each->Cut(from, to);
         }
         from = to;
-        if (i % 10 == 0)
+        if (i % 130 == 0)
             note(contacts, verifier->ExecuteCutsAside());
     }
     note(contacts, verifier->ExecuteCuts());
