@@ -47,9 +47,6 @@ void ColourMoves(benchmark::State& state)
         entries += programme.GetKeeper(index).GetColorMapPtr()->size();
     state.counters["entries"] = static_cast<double>(entries);
 }
-BENCHMARK(ColourMoves)
-    ->ArgName("mode")
-    ->DenseRange(1, 21)
-    ->Unit(benchmark::kMillisecond);
+BENCHMARK(ColourMoves)->ArgName("mode")->DenseRange(1, 21)->Unit(benchmark::kMillisecond);
 
 } // namespace

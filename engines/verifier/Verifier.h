@@ -31,7 +31,10 @@ public:
 
     void SetStockModel(const Mesh& mesh, float tolerance, const Point& minimum, const Point& maximum) override;
     [[nodiscard]] bool HasStock() const override { return static_cast<bool>(m_stock); }
-    [[nodiscard]] std::uint32_t GetChangeCount() const override { return m_stock ? m_stock.GetUnfinished().GetChangeCount() : 0; }
+    [[nodiscard]] std::uint32_t GetChangeCount() const override
+    {
+        return m_stock ? m_stock.GetUnfinished().GetChangeCount() : 0;
+    }
     [[nodiscard]] cadcam::vx3dBoundingBox<float> GetBoundingBox() override;
     void LoadWorkpieceFile(const misc::vxstring& path) override;
     void SaveWorkpieceFile(const misc::vxstring& path) override;

@@ -104,8 +104,8 @@ public:
     /// Whether any checked part of these cuts would come too near. Nothing is cut, nor remembered.
     [[nodiscard]] bool IsTouched(std::span<const Cut> cuts) const;
 
-    /// As Execute, but when a stock that turns is round, only one side of it is cut, until Finish is called or something
-    /// else meets it. Before, nobody may look at it or change it in other ways.
+    /// As Execute, but when a stock that turns is round, only one side of it is cut, until Finish is called or
+    /// something else meets it. Before, nobody may look at it or change it in other ways.
     CutResults ExecuteForNow(std::span<const Cut> cuts);
     void Finish();
 

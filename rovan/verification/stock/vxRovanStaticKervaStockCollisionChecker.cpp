@@ -169,25 +169,6 @@ void vxRovanStaticKervaStockCollisionChecker::LookAtUncutStock()
     m_touchingUncut = std::exchange(m_collector->events, {});
 }
 
-/// Whoever cuts the stock has to finish for that.
-void vxRovanStaticKervaStockCollisionChecker::LookAtCutStock()
-{
-    m_found.emplace();
-    if (m_touchingUncut.empty())
-        return;
-    const rovan::VerifiedStock* const stock = FindCutStock();
-    m_changeCount = stock != nullptr ? stock->GetChangeCount() : 0;
-    std::set<vxstring> known;
-    for (const auto& event : m_touchingUncut)
-    {
-        const vxstring& name = event->GetFirstObjectId();
-        if (stock != nullptr && known.insert(name).second)
-            m_look.Try([&] { std::ranges::move(Judge(*stock, name), std::back_inserter(*m_found)); });
-        else if (stock == nullptr && event->GetSecondObjectId() == m_stockName)
-            m_found->push_back(event);
-    }
-}
-
 /// @returns one event at most
 StockCollisionChecker::Events vxRovanStaticKervaStockCollisionChecker::Judge(const rovan::VerifiedStock& stock,
                                                                              const vxstring& name)
@@ -240,23 +221,30 @@ bool vxRovanStaticKervaStockCollisionChecker::AwaitsCuts()
     }
     FollowAdditions();
     LookAtUncutStock();
-    LookAtCutStock();
-    const auto touchesAdded = [&](const auto& event) { return event->GetSecondObjectId() == m_addedName; };
-    return m_stock.GetStockHandle() != nullptr &&
-           (!m_found->empty() || std::ranges::any_of(m_touchingUncut, touchesAdded));
+    m_hasLooked = true;
+    return m_stock.GetStockHandle() != nullptr && !m_touchingUncut.empty();
 }
 
 StockCollisionChecker::Events vxRovanStaticKervaStockCollisionChecker::CheckCollision(misc::Attempts& attempts)
 {
-    if (!m_found || HasNewStock())
+    if (!std::exchange(m_hasLooked, false) || HasNewStock())
         static_cast<void>(AwaitsCuts());
-    else if (!m_touchingUncut.empty())
-        if (const auto* const stock = FindCutStock(); stock != nullptr && stock->GetChangeCount() != m_changeCount)
-            LookAtCutStock();
+    m_hasLooked = false;
+    Events found;
+    std::set<vxstring> known;
+    const rovan::VerifiedStock* const stock = FindCutStock();
+    for (const auto& event : m_touchingUncut)
+    {
+        const vxstring& name = event->GetFirstObjectId();
+        if (stock != nullptr && known.insert(name).second)
+            m_look.Try([&] { std::ranges::move(Judge(*stock, name), std::back_inserter(found)); });
+        else if (stock == nullptr && event->GetSecondObjectId() == m_stockName)
+            found.push_back(event);
+    }
     attempts.Try([this] { m_look.Finish(); });
     for (const Motion& motion : m_way)
         if (!motion.name.empty())
             m_objects.at(motion.name).place = motion.to;
     m_way.clear();
-    return *std::exchange(m_found, {});
+    return found;
 }

@@ -65,7 +65,6 @@ private:
     [[nodiscard]] const rovan::VerifiedStock* FindCutStock() const;
     void FollowAdditions();
     void LookAtUncutStock();
-    void LookAtCutStock();
     [[nodiscard]] Events Judge(const rovan::VerifiedStock& stock, const misc::vxstring& name);
     [[nodiscard]] verifier::PassingBody GetPassingBody(const misc::vxstring& name);
 
@@ -80,10 +79,9 @@ private:
     std::map<misc::vxstring, Object> m_objects; ///< also the stock
     std::vector<Motion> m_way;                  ///< since the last check
     Events m_touchingUncut;                     ///< on that way
-    std::optional<Events> m_found;              ///< of these; nothing before somebody has looked
+    bool m_hasLooked = false;                   ///< for what touches that, since the last check
     misc::Attempts m_look;                      ///< how that went
     std::uint32_t m_shownVersion = 0;           ///< of the stock in the machine
     std::uint32_t m_handleVersion = 0;          ///< the same
-    std::uint32_t m_changeCount = 0;            ///< of the cut stock that was looked at
     rovan::VerifiedStock::Box m_added;
 };

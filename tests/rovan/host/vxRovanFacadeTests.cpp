@@ -213,7 +213,6 @@ TEST(vxRovanFacade, TakesWhatTheHostWants)
     EXPECT_FALSE(facade.GetCollisionDetectionParameters().IsCollisionColoringEnabled());
 }
 
-/// Only the settings bring it back.
 /// Hosts ask for these also where there are none.
 TEST(vxRovanFacade, HasAnswersForWhatItLacks)
 {

@@ -91,7 +91,6 @@ TEST_F(StockCheckerTests, LeavesOutWhatHasBeenCutOff)
     bar.pieces = {{0, 40}};
     bar.changeCount = 2;
     EXPECT_EQ(Check(), "");
-    EXPECT_FALSE(checker.AwaitsCuts());
 
     bar = Bar(2, {{0, 100}});
     stock.SetStockHandle(&handle); // the simulation starts again
