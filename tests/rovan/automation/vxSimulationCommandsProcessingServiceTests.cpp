@@ -102,8 +102,8 @@ TEST_F(CommandsTest, MustNotComeFromOthers)
     std::filesystem::permissions(folder.Path() / "commands.txt", perms::owner_all | perms::others_write);
     EXPECT_THROW(service.ProcessFile(file, doneCount), misc::vxException);
     EXPECT_THROW(service.ProcessWholeLines(file, doneCount), misc::vxException);
-    std::filesystem::permissions(
-        folder.Path() / "commands.txt", perms::owner_all | perms::group_write | perms::others_read);
+    std::filesystem::permissions(folder.Path() / "commands.txt",
+                                 perms::owner_all | perms::group_write | perms::others_read);
     service.ProcessFile(file, doneCount);
     EXPECT_EQ(notes, "[1]");
 }
