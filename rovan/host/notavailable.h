@@ -2,7 +2,7 @@
 
 #include <misc/core/vxstring.h>
 
-/// For what hosts may call, but this version doesn't have.
+/// For what hosts may call, but a picture that they draw themselves does not have.
 /// @param name what it is that isn't there
 /// @throws exceptions::vxRovanException NotAvailable
 [[noreturn]] void ThrowNotAvailable(const misc::vxstring& name);
