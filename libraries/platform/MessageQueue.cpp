@@ -57,17 +57,6 @@ struct MessageQueue::Sent
     }
 };
 
-void MessageQueue::WatchForks()
-{
-    [[maybe_unused]] static const int watching = pthread_atfork([] { messageLock.lock(); },
-                                                                [] { messageLock.unlock(); },
-                                                                []
-                                                                {
-                                                                    ++thisProcess;
-                                                                    messageLock.unlock();
-                                                                });
-}
-
 std::shared_ptr<MessageQueue> MessageQueue::OfThisThread()
 {
     thread_local bool ended = false;
@@ -92,7 +81,13 @@ std::shared_ptr<MessageQueue> MessageQueue::OfThisThread()
 
 MessageQueue::MessageQueue() : m_process(thisProcess)
 {
-    WatchForks();
+    [[maybe_unused]] static const int watching = pthread_atfork([] { messageLock.lock(); },
+                                                                [] { messageLock.unlock(); },
+                                                                []
+                                                                {
+                                                                    ++thisProcess;
+                                                                    messageLock.unlock();
+                                                                });
 }
 
 void MessageQueue::Close()

@@ -38,10 +38,6 @@ public:
         return known != nullptr ? function(*known) : function(*OfThisThread());
     }
 
-    /// Lets a child fork while other threads use their queues. What is called before a fork comes in the reverse order,
-    /// so whoever then waits for threads that may send messages calls this first.
-    static void WatchForks();
-
     MessageQueue();
 
     /// For the queue's own thread.
