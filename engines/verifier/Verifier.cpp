@@ -224,7 +224,7 @@ void Verifier::Load(misc::vxBinInputStream& stream)
         std::ranges::all_of(labels, [&](const MoveLabel& label) { return label.comment < comments.size(); }));
 
     TakeStock(std::move(stock), static_cast<measures::vxMeasurable::Units>(units));
-    m_labels = SharedList<MoveLabel>(labels);
+    m_labels = LongList<MoveLabel>(labels);
     m_comments = std::move(comments);
 }
 

@@ -72,10 +72,6 @@ public:
     void CircularSweepCut(const vxRigidFrame& pose, float, const Point&, const Point&, float, float) override;
     [[nodiscard]] float GetTolerance() const override;
     std::vector<CutRecord> ExecuteCuts() override;
-    [[nodiscard]] bool CanExecuteAside() const override
-    {
-        return m_stock && m_stock.GetUnfinished().GetThreadCount() > 1 && !m_detectsChunks;
-    }
     void BeginPieces() override;
     bool EndPieces(bool areKept) override;
     void StopCutting() override
@@ -238,7 +234,7 @@ private:
     WholeStock m_stock;
     std::unique_ptr<SurfaceMesher> m_mesher; ///< when a mesh of this stock has been asked for
     measures::vxMeasurable::Units m_units;
-    SharedList<MoveLabel> m_labels;
+    LongList<MoveLabel> m_labels;
     std::vector<Touch> m_touches;
     std::vector<misc::vxstring> m_comments = {{}}; ///< the last one is the current one
     WhileUnchanged<ChunkMap> m_chunks;

@@ -127,7 +127,7 @@ void Verifier::MoveChunks(const std::set<std::uint32_t>& chunks, vxRovanVerifier
     m_chunks.Confirm(*m_stock); // so that the others keep their numbers
 
     peer.TakeStock(std::move(taken), m_units);
-    peer.m_labels = SharedList<MoveLabel>(labels);
+    peer.m_labels = LongList<MoveLabel>(labels);
     peer.m_comments = std::move(comments);
 }
 

@@ -2,7 +2,7 @@
 
 vxRovanVerifier* vxKervaDecorator::GetInnermostVerifier()
 {
-    vxRovanVerifier* const inner = &PassOn();
+    vxRovanVerifier* const inner = &*m_verifier;
     auto* const decorator = dynamic_cast<vxKervaDecorator*>(inner);
     return decorator == nullptr ? inner : decorator->GetInnermostVerifier();
 }

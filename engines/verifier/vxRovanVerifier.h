@@ -175,11 +175,6 @@ public:
     /// stock has changed since the last call; when it hasn't and there were no contacts, there is none.
     /// @throws what else goes wrong on the way. The stock is gone then, since cuts may be missing in it.
     virtual std::vector<CutRecord> ExecuteCuts() = 0;
-    /// The same while the caller goes on, also with more cuts. Whatever else is asked waits until they are made.
-    /// @returns and throws what has come of the cuts before
-    virtual std::vector<CutRecord> ExecuteCutsAside() { return ExecuteCuts(); }
-    /// Whether another thread may call ExecuteCuts for that: nobody hears of anything within it.
-    [[nodiscard]] virtual bool CanExecuteAside() const { return false; }
 
     /// All cuts are executed, and pieces of a longer one follow. When it is whole, they can be taken back and it can be
     /// made in one go: a body that comes deeper with each piece may touch too little in any of them to be recorded.

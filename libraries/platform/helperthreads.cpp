@@ -3,7 +3,6 @@
 #include <platform/lasting.h>
 #include <platform/thread.h>
 
-#include <atomic>
 #include <condition_variable>
 #include <exception>
 #include <memory>
@@ -26,7 +25,6 @@ struct SharedTask
     std::size_t wantedCount; ///< of helpers that may still come
     std::size_t helperCount = 0;
     std::condition_variable isLeft;
-    bool isAside = false; ///< its thread does something else meanwhile
 };
 
 /// Nobody waits for them when the process ends.
@@ -35,7 +33,7 @@ class HelperThreads
 public:
     HelperThreads()
     {
-        pthread_atfork([] { GetLasting<HelperThreads>().PrepareFork(); },
+        pthread_atfork([] { GetLasting<HelperThreads>().m_mutex.lock(); },
                        [] { GetLasting<HelperThreads>().m_mutex.unlock(); },
                        [] { GetLasting<HelperThreads>().BeginInChild(); });
     }
@@ -52,15 +50,12 @@ public:
     }
 
     /// Waits for the helpers that have come.
-    /// @returns how many more were wanted
-    std::size_t Dismiss(SharedTask& task)
+    void Dismiss(SharedTask& task)
     {
         std::unique_lock lock(m_mutex);
-        const std::size_t missingCount = std::exchange(task.wantedCount, 0);
-        m_wantedCount -= missingCount;
+        m_wantedCount -= std::exchange(task.wantedCount, 0);
         std::erase(m_tasks, &task);
         task.isLeft.wait(lock, [&] { return task.helperCount == 0; });
-        return missingCount;
     }
 
 private:
@@ -90,33 +85,21 @@ private:
             ++task.helperCount;
             --m_wantedCount;
             --m_freeCount;
-            m_asideCount += task.isAside ? 1 : 0;
             lock.unlock();
             task.work();
             lock.lock();
             ++m_freeCount;
-            if (task.isAside && --m_asideCount == 0)
-                m_isQuiet.notify_all();
             if (--task.helperCount == 0)
                 task.isLeft.notify_one();
         }
-    }
-
-    /// A child could never finish what is half done aside.
-    void PrepareFork()
-    {
-        std::unique_lock lock(m_mutex);
-        m_isQuiet.wait(lock, [this] { return m_asideCount == 0; });
-        static_cast<void>(lock.release());
     }
 
     /// Of all threads, a forked child has only the one that forked. Those that have waited here are still counted.
     void BeginInChild()
     {
         std::construct_at(&m_called);
-        std::construct_at(&m_isQuiet);
-        std::erase_if(m_tasks, [](const SharedTask* task) { return !task->isAside; });
-        m_wantedCount = m_tasks.size(); // one for each of the others
+        m_tasks.clear();
+        m_wantedCount = 0;
         m_freeCount = 0;
         m_mutex.unlock();
     }
@@ -126,8 +109,6 @@ private:
     std::vector<SharedTask*> m_tasks;
     std::size_t m_wantedCount = 0; ///< by all tasks
     std::size_t m_freeCount = 0;
-    std::size_t m_asideCount = 0; ///< of helpers at work for somebody who goes on meanwhile
-    std::condition_variable m_isQuiet;
 };
 
 } // namespace
@@ -141,52 +122,6 @@ void DoWithHelpers(const std::function<void()>& work, std::size_t helperCount)
     helpers.Call(task);
     work();
     helpers.Dismiss(task);
-}
-
-struct SideWork::Task
-{
-    explicit Task(std::function<void()> theWork)
-        : work(
-              [this, doWork = std::move(theWork)]
-              {
-                  doWork();
-                  isDone = true;
-              })
-    {
-    }
-
-    std::atomic<bool> isDone = false;
-    const std::function<void()> work;
-    SharedTask shared{.work = work, .wantedCount = 1, .isLeft = {}, .isAside = true};
-};
-
-SideWork::SideWork() = default;
-
-SideWork::~SideWork()
-{
-    Wait();
-}
-
-void SideWork::Start(std::function<void()> work)
-{
-    Wait();
-    auto task = std::make_unique<Task>(std::move(work));
-    GetLasting<HelperThreads>().Call(task->shared); // may raise an error, and nobody knows the task then
-    m_task = std::move(task);
-}
-
-bool SideWork::IsUnderWay() const noexcept
-{
-    return m_task != nullptr && !m_task->isDone;
-}
-
-void SideWork::Wait() noexcept
-{
-    if (m_task == nullptr)
-        return;
-    if (GetLasting<HelperThreads>().Dismiss(m_task->shared) > 0)
-        m_task->work();
-    m_task.reset();
 }
 
 } // namespace platform

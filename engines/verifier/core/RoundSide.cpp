@@ -63,7 +63,7 @@ bool IsRound(const Bodies& bodies)
 
 } // namespace
 
-std::optional<TileRange> RoundSide::Find(const Field& field, const SharedList<Move>& moves, std::span<const Cut> cuts)
+std::optional<TileRange> RoundSide::Find(const Field& field, const LongList<Move>& moves, std::span<const Cut> cuts)
 {
     const auto turned = std::ranges::find_if(cuts, [](const Cut& cut) { return cut.move.turningLine.Exists(); });
     if (turned != cuts.end() && !IsLine(turned->move.turningLine))

@@ -14,7 +14,7 @@ class RoundSide
 public:
     /// @param moves that have cut the field
     /// @returns its tiles; nothing when the stock isn't round about the line of the next cuts, or won't be after them
-    [[nodiscard]] std::optional<TileRange> Find(const Field& field, const SharedList<Move>& moves,
+    [[nodiscard]] std::optional<TileRange> Find(const Field& field, const LongList<Move>& moves,
                                                 std::span<const Cut> cuts);
 
 private:

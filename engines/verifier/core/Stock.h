@@ -1,7 +1,7 @@
 #pragma once
 
 #include <engines/verifier/core/ChunkMap.h>
-#include <engines/verifier/core/SharedList.h>
+#include <engines/verifier/core/LongList.h>
 #include <engines/verifier/core/Sweep.h>
 
 #include <atomic>
@@ -128,7 +128,7 @@ private:
     Field m_field;
     unsigned m_threadCount;
     std::vector<std::shared_ptr<const Bodies>> m_bodies; ///< that moves name
-    SharedList<Move> m_moves;
+    LongList<Move> m_moves;
     std::unique_ptr<RoundSide> m_roundSide;
     std::size_t m_unfinishedCount = 0; ///< of the last moves: they have only cut that side
     std::uint32_t m_changeCount = 0;

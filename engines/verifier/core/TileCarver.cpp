@@ -2,8 +2,6 @@
 
 #include <engines/verifier/core/solidcarving.h>
 
-#include <misc/core/ValueScope.h>
-
 #include <algorithm>
 #include <bit>
 #include <cmath>
@@ -99,12 +97,6 @@ TileCarver::Change TileCarver::Carve(Tile& tile, const Index& place, std::span<c
     return m_change;
 }
 
-void TileCarver::Ask(Tile& tile, const Index& place, std::span<const Sweep* const> sweeps)
-{
-    const misc::ValueScope asking(m_onlyAsks, true);
-    Carve(tile, place, sweeps);
-}
-
 void TileCarver::CarveNode(const Node& node, const Candidates& candidates, std::size_t depth)
 {
     unsigned air = 0;
@@ -127,9 +119,8 @@ void TileCarver::CarveNode(const Node& node, const Candidates& candidates, std::
         }
         if (level.children[i].empty())
             continue;
-        if (!m_onlyAsks)
-            DropSameFloor(child, level.children[i]);
-        if (!hasQuestion || m_onlyAsks)
+        DropSameFloor(child, level.children[i]);
+        if (!hasQuestion)
             DropCovered(child, level.children[i]);
         if (child.size == Block::Size)
             CarveBlock(child, level.children[i]);
@@ -263,7 +254,7 @@ void TileCarver::CarveBlock(const Node& node, Candidates& candidates)
     m_tile->Read(number, m_band, block);
     const BlockPlace place = GetPlace(node);
     Block before;
-    if (!m_change.hasRemoved && !m_onlyAsks)
+    if (!m_change.hasRemoved)
         before = block;
 
     // The nearest one first: then the others have the least to do.

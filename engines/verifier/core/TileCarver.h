@@ -33,10 +33,6 @@ public:
     /// @returns what has happened to the tile
     Change Carve(Tile& tile, const Index& place, std::span<const Sweep* const> sweeps);
 
-    /// The same for sweeps that all ask one question. It takes less time, since only the nearest one matters at each
-    /// place. So one that comes nearer than another by less than the tolerance of depths may be overlooked.
-    void Ask(Tile& tile, const Index& place, std::span<const Sweep* const> sweeps);
-
 private:
     /// A cube of vertices.
     struct Node
@@ -86,7 +82,6 @@ private:
     std::array<Level, 3> m_levels;
     Tile* m_tile = nullptr;
     Change m_change;
-    bool m_onlyAsks = false; ///< all sweeps the same
 };
 
 }

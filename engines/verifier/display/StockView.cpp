@@ -296,7 +296,7 @@ void StockView::DropDetail()
 /// @returns whether the picture is right: when a move goes on, it hears that all of that may have another colour
 bool StockView::LabelMoves(std::size_t known)
 {
-    const SharedList<MoveLabel>& labels = *m_shown.subject.labels;
+    const LongList<MoveLabel>& labels = *m_shown.subject.labels;
     const auto isTogether = [&](std::size_t a, std::size_t b)
     { return std::ceil(labels[a].tag) == std::ceil(labels[b].tag) && labels[a].toolNumber == labels[b].toolNumber; };
     const bool isGoingOn = known > 0;

@@ -24,9 +24,9 @@ public:
     /// What there is to be seen. All but the first two must last as long as nobody has called Forget.
     struct Subject
     {
-        const Stock* stock = nullptr;                  ///< always the same one, or what it was at some moment
-        const SharedList<MoveLabel>* labels = nullptr; ///< of the stock's moves
-        const Target* target = nullptr;                ///< may be null
+        const Stock* stock = nullptr;                ///< always the same one, or what it was at some moment
+        const LongList<MoveLabel>* labels = nullptr; ///< of the stock's moves
+        const Target* target = nullptr;              ///< may be null
         const std::vector<Touch>* touches = nullptr;
         const ChunkMap* chunks = nullptr; ///< null unless NeedsChunks
         std::uint32_t chunkNumbering = 0; ///< theirs

@@ -35,17 +35,11 @@ void CutBatches::TakeProgramme()
 bool CutBatches::AreDue() const
 {
     using namespace std::chrono_literals;
-    const std::uint32_t enough = AreMadeAside() ? m_size / 2 : m_size;
-    return m_count >= enough || m_simulation.GetMeasures().IsPast(m_last + (m_count < Few ? 25ms : 200ms));
+    constexpr std::uint32_t Few = 100; // take no time; of more, each takes less when they are many
+    return m_count >= m_size || m_simulation.GetMeasures().IsPast(m_last + (m_count < Few ? 25ms : 200ms));
 }
 
-void CutBatches::ExecuteDue(bool isWalk)
-{
-    if (AreDue())
-        Execute(isWalk, AreMadeAside() ? &vxRovanVerification::ExecuteCutsAside : &vxRovanVerification::ExecuteCuts);
-}
-
-bool CutBatches::Execute(bool isWalk, std::vector<CutRecord> (vxRovanVerification::*execute)())
+bool CutBatches::Execute(bool isWalk)
 {
     m_last = m_simulation.GetMeasures().GetTime();
     m_count = 0;
@@ -58,7 +52,7 @@ bool CutBatches::Execute(bool isWalk, std::vector<CutRecord> (vxRovanVerificatio
             attempts.Try(
                 [&]
                 {
-                    const std::vector<CutRecord> records = (stock.*execute)();
+                    const std::vector<CutRecord> records = stock.ExecuteCuts();
                     hasChanged = hasChanged || std::ranges::any_of(records, &CutRecord::hasChangedStock);
                     std::ranges::move(FindContacts(stock, records), std::back_inserter(contacts));
                 });

@@ -29,16 +29,11 @@ public:
     /// @param isWalk the simulation only catches up, and nobody listens
     /// @returns whether a stock has changed
     /// @throws what a stock raises, when the others are cut
-    bool Execute(bool isWalk = false) { return Execute(isWalk, &vxRovanVerification::ExecuteCuts); }
+    bool Execute(bool isWalk = false);
     /// Whether there are enough of them, or they have waited for long.
     [[nodiscard]] bool AreDue() const;
-    /// The same for those that are due. In a long programme, the simulation goes on meanwhile, and handlers hear of the
-    /// contacts when the next ones are.
-    void ExecuteDue(bool isWalk);
 
 private:
-    static constexpr std::uint32_t Few = 100; ///< take no time; of more, each takes less when they are many
-
     using Programme = std::shared_ptr<const opCollection::vxRovanOperationListImpl>;
 
     struct Contact
@@ -52,9 +47,6 @@ private:
     };
     using Contacts = std::vector<Contact>;
 
-    /// Then one half of a batch is made while the other comes, so that no contact is told more than a batch late.
-    [[nodiscard]] bool AreMadeAside() const noexcept { return m_size / 2 >= Few; }
-    bool Execute(bool isWalk, std::vector<CutRecord> (vxRovanVerification::*execute)());
     [[nodiscard]] Contacts FindContacts(const vxRovanVerification& stock, std::vector<CutRecord> records) const;
     void Tell(const Contact& contact) const;
 

@@ -317,10 +317,9 @@ void CutProgress::FinishMove(bool endsOperation)
     const std::uint32_t start = m_startCount;
     const std::uint32_t number = GetReachedNumber();
     const auto hasGoneOn = [&] { return start != m_startCount || number != GetReachedNumber(); }; // within a handler
-    if (endsOperation || m_stocks.HasAny([](const vxRovanVerification& stock) { return stock.IsCutDone(); }))
+    if (endsOperation || m_batches.AreDue() ||
+        m_stocks.HasAny([](const vxRovanVerification& stock) { return stock.IsCutDone(); }))
         m_batches.Execute(m_walk != nullptr);
-    else
-        m_batches.ExecuteDue(m_walk != nullptr);
     if (!hasGoneOn())
         SortOutPieces();
     if (hasGoneOn())

@@ -9,7 +9,6 @@ class vxBufferedCmdQueue
 {
 public:
     [[nodiscard]] bool IsEmpty() const noexcept { return m_cuts.empty(); }
-    [[nodiscard]] std::size_t GetSize() const noexcept { return m_cuts.size(); }
     void AppendCut(const vxBufferedMachiningState& state, const vxBufferedCmd& command);
 
     /// Gives the cuts to the verifier and forgets them: move by move, in each move one tool after the other, the pieces

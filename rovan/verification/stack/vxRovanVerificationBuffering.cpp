@@ -6,15 +6,14 @@
 
 void vxRovanVerificationBuffering::SetCurrentTool(std::uint64_t index)
 {
-    if (!m_aside.IsUnderWay())
-        GetVerifier().SetCurrentTool(index);
+    vxKervaDecorator::SetCurrentTool(index);
     m_state.tool = index;
 }
 
 void vxRovanVerificationBuffering::SetCutTag(double tag)
 {
-    if (m_queue.IsEmpty() && !m_aside.IsUnderWay())
-        GetVerifier().SetCutTag(tag);
+    if (m_queue.IsEmpty())
+        vxKervaDecorator::SetCutTag(tag);
     m_state.tag = tag;
 }
 
@@ -36,54 +35,17 @@ vxRovanVerifier::Parts vxRovanVerificationBuffering::GetToolPartFlagsA() const
     return own ? std::get<0>(own->arguments) : vxKervaDecorator::GetToolPartFlagsA();
 }
 
-void vxRovanVerificationBuffering::Execute(vxBufferedCmdQueue& queue)
-{
-    queue.Replay(GetVerifier());
-    std::ranges::move(GetVerifier().ExecuteCuts(), std::back_inserter(m_records));
-}
-
-/// What is made on the side.
-void vxRovanVerificationBuffering::Finish()
-{
-    m_aside.Wait();
-    std::exchange(m_attempts, {}).Finish();
-}
-
 std::vector<CutRecord> vxRovanVerificationBuffering::ExecuteCuts()
 {
-    Finish();
-    Execute(m_queue);
+    m_queue.Replay(GetVerifier());
+    std::ranges::move(GetVerifier().ExecuteCuts(), std::back_inserter(m_records));
     return std::exchange(m_records, {});
-}
-
-std::vector<CutRecord> vxRovanVerificationBuffering::ExecuteCutsAside()
-{
-    constexpr std::size_t Fewest = 100; // fewer take less time than calling another thread for them
-    Finish();
-    if (m_queue.GetSize() < Fewest || !GetVerifier().CanExecuteAside())
-        return ExecuteCuts();
-    std::vector<CutRecord> records = std::exchange(m_records, {});
-    m_tolerance = GetVerifier().GetTolerance();
-    std::swap(m_queue, m_batch);
-    const auto execute = [this]
-    {
-        while (!m_batch.IsEmpty()) // also what comes after a cut that is refused
-            m_attempts.Try([this] { Execute(m_batch); });
-    };
-    m_aside.Start(execute);
-    return records;
-}
-
-float vxRovanVerificationBuffering::GetTolerance() const
-{
-    return m_aside.IsUnderWay() ? m_tolerance : GetVerifier().GetTolerance();
 }
 
 void vxRovanVerificationBuffering::BeginPieces()
 {
-    Finish();
-    Execute(m_queue); // which can't be taken back with them
-    GetVerifier().BeginPieces();
+    m_records = ExecuteCuts(); // which can't be taken back with them
+    vxKervaDecorator::BeginPieces();
 }
 
 bool vxRovanVerificationBuffering::EndPieces(bool areKept)
@@ -97,9 +59,7 @@ bool vxRovanVerificationBuffering::EndPieces(bool areKept)
 void vxRovanVerificationBuffering::Drop()
 {
     m_queue = {};
-    m_batch = {};
     m_records.clear();
-    m_attempts = {};
 }
 
 void vxRovanVerificationBuffering::StopCutting()

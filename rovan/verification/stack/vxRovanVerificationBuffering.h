@@ -4,13 +4,9 @@
 
 #include <engines/verifier/vxKervaDecorator.h>
 
-#include <misc/core/Attempts.h>
-
-#include <platform/helperthreads.h>
-
 /// Holds cuts back until they are executed, each with the settings that were made before it.
 ///
-/// All else goes straight on, and sees the stock without them. While cuts are made on the side, it waits for those.
+/// All else goes straight on, and sees the stock without them.
 class vxRovanVerificationBuffering final : public vxKervaDecorator
 {
 public:
@@ -50,8 +46,6 @@ public:
 
     /// @throws what the verifier refuses of the cuts that were held back, too
     std::vector<CutRecord> ExecuteCuts() override;
-    std::vector<CutRecord> ExecuteCutsAside() override;
-    [[nodiscard]] float GetTolerance() const override;
     void BeginPieces() override;
     bool EndPieces(bool areKept) override;
 
@@ -63,25 +57,17 @@ public:
     void LoadWorkpieceFile(const misc::vxstring& path) override;
 
 private:
-    void BeforePassingOn() const override { m_aside.Wait(); }
+    void Drop();
     template <class Setting>
     void Set(const Setting& setting)
     {
-        if (m_queue.IsEmpty() && !m_aside.IsUnderWay())
+        if (m_queue.IsEmpty())
             setting.Execute(GetVerifier());
         std::get<std::optional<Setting>>(m_state.settings) = setting;
     }
     void Hold(const vxBufferedCmd& command) { m_queue.AppendCut(m_state, command); }
-    void Execute(vxBufferedCmdQueue& queue);
-    void Finish();
-    void Drop();
 
     vxBufferedCmdQueue m_queue;
     vxBufferedMachiningState m_state;
-
     std::vector<CutRecord> m_records; ///< for who asks next
-    vxBufferedCmdQueue m_batch;       ///< is made on the side
-    misc::Attempts m_attempts;        ///< there
-    float m_tolerance = 0;            ///< meanwhile
-    mutable platform::SideWork m_aside;
 };

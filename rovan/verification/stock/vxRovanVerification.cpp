@@ -471,7 +471,7 @@ bool vxRovanVerification::IsWithdrawing(const Step& step) const
     return step.move.IsRapid() && m_tools.HasRisen() && m_verifier->GetWorkpieceModel() == modelFromAbove;
 }
 
-std::vector<CutRecord> vxRovanVerification::Execute(std::vector<CutRecord> (vxRovanVerifier::*execute)())
+std::vector<CutRecord> vxRovanVerification::ExecuteCuts()
 {
     if (!m_isActive)
         return {};
@@ -481,7 +481,7 @@ std::vector<CutRecord> vxRovanVerification::Execute(std::vector<CutRecord> (vxRo
             std::optional<CuttingTime> timing;
             if (std::exchange(m_hasNewCuts, false))
                 timing.emplace(m_simulation.GetTimings());
-            return (m_verifier.Get()->*execute)();
+            return m_verifier->ExecuteCuts();
         });
 }
 

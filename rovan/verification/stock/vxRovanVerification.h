@@ -99,9 +99,7 @@ public:
     [[nodiscard]] bool IsCutDone() const noexcept { return m_cutter.HasCutThread(); }
     /// Makes the cuts that wait.
     /// @returns what vxRovanVerifier::ExecuteCuts does, with the places of tools in GetToolNames
-    [[nodiscard]] std::vector<CutRecord> ExecuteCuts() { return Execute(&vxRovanVerifier::ExecuteCuts); }
-    /// The same while the simulation goes on: see vxRovanVerifier::ExecuteCutsAside.
-    [[nodiscard]] std::vector<CutRecord> ExecuteCutsAside() { return Execute(&vxRovanVerifier::ExecuteCutsAside); }
+    [[nodiscard]] std::vector<CutRecord> ExecuteCuts();
     /// The programme has come to its end.
     void CompleteSimulationCuts();
     /// The machine shows what is left, unless the verifier draws that itself.
@@ -231,7 +229,6 @@ private:
     template <class Function>
     auto StopOnFailure(Function work);
     static void SetMaxCount(DeviationReports::Kind& kind, std::int32_t count);
-    std::vector<CutRecord> Execute(std::vector<CutRecord> (vxRovanVerifier::*execute)());
     void SendParts();
     [[nodiscard]] double JoinPieces(const Step& step);
     void FollowTurns(const Step& step, double from);

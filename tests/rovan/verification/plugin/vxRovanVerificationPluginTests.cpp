@@ -732,7 +732,7 @@ TEST(vxRovanVerificationPlugin, TellsOfEachMoveOnceHoweverManyStepsItTakes)
     EXPECT_EQ(DescribeRun(rovan::SimulationMetrics::TimeBased), byMoves);
 }
 
-/// Cuts wait for each other, but not for long. In the largest programme, other threads make them.
+/// Cuts wait for each other, but not for long.
 TEST(vxRovanVerificationPlugin, TellsOfContactsWithinAHundredthOfTheProgramme)
 {
     for (const std::size_t count : {140U, 2'000U, 40'000U})

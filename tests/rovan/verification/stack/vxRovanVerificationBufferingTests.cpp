@@ -45,7 +45,6 @@ public:
         Note("execute");
         return {};
     }
-    [[nodiscard]] bool CanExecuteAside() const override { return true; }
     [[nodiscard]] float GetTolerance() const override { return 0.01F; }
 
 private:
@@ -188,20 +187,12 @@ TEST(VerificationBuffering, ForgetsWhatIsRefused)
 {
     Calls calls;
     vxRovanVerificationBuffering buffering(misc::MakeAutoPointer<Recorder>(calls));
-    const auto cut = [&](std::size_t countAfter)
-    {
-        Cut(buffering, {{1, {0}, {1}}});
-        buffering.CircularSweepCut({}, 0, {}, {}, 0, 0);
-        Cut(buffering, std::vector<Piece>(countAfter, {2, {1}, {2}}));
-    };
-    cut(1);
+    Cut(buffering, {{1, {0}, {1}}});
+    buffering.CircularSweepCut({}, 0, {}, {}, 0, 0);
+    Cut(buffering, {{2, {1}, {2}}});
     EXPECT_THROW(buffering.ExecuteCuts(), misc::vxException);
     buffering.ExecuteCuts();
-    EXPECT_EQ(std::exchange(calls, {}), Calls({"tool 0", "cut 1 0 1", "tool 0", "cut 2 1 2", "execute"}));
-    cut(100);
-    EXPECT_NO_THROW(buffering.ExecuteCutsAside());
-    EXPECT_THROW(buffering.ExecuteCuts(), misc::vxException);
-    EXPECT_EQ(std::ranges::count(calls, "cut 2 1 2"), 100) << "on the side";
+    EXPECT_EQ(calls, Calls({"tool 0", "cut 1 0 1", "tool 0", "cut 2 1 2", "execute"}));
 }
 
 vxRovanVerifier::Mesh MakeCube()
@@ -222,44 +213,6 @@ void TakeCubeAndMill(vxRovanVerifier& verifier)
     verifier.SetPrecision(0.05F);
     verifier.SetStockModel(MakeCube(), 0.01F);
     verifier.SetTools({{mill, 1}});
-}
-
-TEST(VerificationBuffering, CutsTheSameOnTheSide)
-{
-    const vxRovanVerifierHandle verifier;
-    const vxRovanVerifierHandle atOnce;
-    TakeCubeAndMill(*verifier);
-    TakeCubeAndMill(*atOnce);
-    std::vector<CutRecord> contacts;
-    std::vector<CutRecord> expected;
-    const auto note = [](std::vector<CutRecord>& all, const std::vector<CutRecord>& records)
-    {
-        std::ranges::copy_if(
-            records, std::back_inserter(all), [](const CutRecord& record) { return record.contacts != 0; });
-        for (CutRecord& record : all)
-            record.hasChangedStock = false; // the last one of each batch says so
-    };
-    vxRigidFrame from = {0, 0, 1};
-    for (int i = 1; i <= 900; ++i)
-    {
-        const auto time = static_cast<float>(i);
-        const vxRigidFrame to = {
-            0.5F + 0.5F * std::sin(0.13F * time), 0.5F + 0.5F * std::sin(0.17F * time), i % 50 < 10 ? 0.6F : 0.8F};
-        for (vxRovanVerifier* const each : {verifier.Get(), atOnce.Get()})
-        {
-            each->SetCutTag(i);
-            each->SetRapidMode(i % 30 == 0);
-            each->Cut(from, to);
-        }
-        from = to;
-        if (i % 130 == 0)
-            note(contacts, verifier->ExecuteCutsAside());
-    }
-    note(contacts, verifier->ExecuteCuts());
-    note(expected, atOnce->ExecuteCuts());
-    EXPECT_GT(expected.size(), 20U);
-    EXPECT_EQ(contacts, expected);
-    EXPECT_EQ(verifier->GetStockMesh()->GetPoints(), atOnce->GetStockMesh()->GetPoints());
 }
 
 TEST(VerificationBuffering, DropsCutsThatWereForAnotherStock)

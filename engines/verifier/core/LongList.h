@@ -8,17 +8,14 @@
 namespace verifier
 {
 
-/// A long list that grows at its end. Copies share its memory, so they take no time, and can be read in other threads
-/// while the list grows: each has as much as there was when it was made. Of all that share memory, only one may grow or
-/// change.
-///
-/// What is in it never moves: to copy millions of elements, and to get the memory for it, would hold up all others.
+/// A long list that grows at its end. What is in it never moves: to copy millions of elements, and to get the memory
+/// for it, would hold up whoever waits.
 template <class T>
-class SharedList
+class LongList
 {
 public:
-    SharedList() = default;
-    explicit SharedList(std::span<const T> elements) { Append(elements); }
+    LongList() = default;
+    explicit LongList(std::span<const T> elements) { Append(elements); }
 
     [[nodiscard]] std::size_t size() const noexcept { return m_count; }
     [[nodiscard]] const T& operator[](std::size_t i) const noexcept
@@ -48,8 +45,7 @@ public:
     {
         while (m_blocks.size() * BlockSize < m_count + count)
         {
-            std::shared_ptr<T> block(std::allocator<T>().allocate(BlockSize),
-                                     [](T* memory) { std::allocator<T>().deallocate(memory, BlockSize); });
+            Block block(std::allocator<T>().allocate(BlockSize));
             if (!m_blocks.empty()) // else it may stay nearly empty
             {
                 platform::PreferLargePages(block.get(), BlockSize * sizeof(T));
@@ -76,7 +72,13 @@ private:
 
     static constexpr std::size_t BlockSize = std::size_t{1} << 16;
 
-    std::vector<std::shared_ptr<T>> m_blocks; ///< all of the same size
+    struct Deallocate
+    {
+        void operator()(T* memory) const noexcept { std::allocator<T>().deallocate(memory, BlockSize); }
+    };
+    using Block = std::unique_ptr<T, Deallocate>;
+
+    std::vector<Block> m_blocks; ///< all of the same size
     std::size_t m_count = 0;
 };
 
