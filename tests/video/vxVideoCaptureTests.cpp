@@ -151,7 +151,7 @@ TEST(vxVideoCaptureTest, HasAFrameHoweverSoonItEnds)
         capture.Start({}, vxVideoStream::Video, &listener);
         capture.Stop();
         ASSERT_FALSE(stream->frames.empty());
-        EXPECT_EQ(stream->frames[0], 1);
+        EXPECT_EQ(stream->frames.back(), listener.asked) << "what was to be seen in the end";
         EXPECT_EQ(stream->closings, 1);
     }
 }
