@@ -462,6 +462,8 @@ void vxRovanSimulationController::GoTo(const PartialMove& move,
             codes::MisplacedTemporaryMove,
             u"Temporary complex move not being applied immediately after some real move");
 
+    m_simulation.GetWalk().RequireEquipment(); // or the position would go on without the machine
+
     struct Shown
     {
         ~Shown() { position.partialMove = {}; }

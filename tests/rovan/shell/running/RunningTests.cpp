@@ -73,6 +73,10 @@ TEST(Running, EndsAtAnOperationThatFails)
         EXPECT_NE(heard.find("Error setting Operation 20"), std::string::npos) << heard;
         EXPECT_TRUE(heard.ends_with("stopped")) << heard;
         EXPECT_EQ(heard.find("end, "), std::string::npos) << heard;
+
+        const std::uint32_t place = simulation.GetNciNr();
+        simulation.Run();
+        EXPECT_EQ(simulation.GetNciNr(), place) << "another run must not go on there";
     }
 }
 
