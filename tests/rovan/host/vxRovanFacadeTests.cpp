@@ -7,7 +7,7 @@
 #include <tests/rovan/host/Host.h>
 #include <tests/support/TemporaryFolder.h>
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include <limits>
 #include <thread>
