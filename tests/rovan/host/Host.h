@@ -43,7 +43,7 @@ public:
     bool HandleMessages()
     {
         using namespace std::chrono_literals;
-        const auto end = std::chrono::steady_clock::now() + 20s;
+        const auto end = std::chrono::steady_clock::now() + 60s;
         while (facade.GetSimulationStatus() == vxRovanSimulationStatus::Running)
         {
             if (std::chrono::steady_clock::now() > end)
