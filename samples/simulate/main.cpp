@@ -18,6 +18,7 @@
 // and --toolpath with feed, height, collisions, sequence, operation or tool: the picture shows the way of the tool,
 // coloured by that.
 
+#include "Gouges.h"
 #include "Programme.h"
 #include "ToolpathLegend.h"
 
@@ -198,6 +199,13 @@ public:
               "axis " + Name(axis) + " can't go there");
     }
 
+    /// Comes at the end of the programme.
+    void OnGougeReport(vxRovanDeviationReport& report) override
+    {
+        for (const Gouge& gouge : ListGouges(m_simulation, report))
+            Write(gouge.operation, gouge.move, gouge.text);
+    }
+
     /// Lines of the log come here, too, with kind 0. Of these, message boxes are for the user.
     void OnWarningMessage(const misc::vxWarningMessage& warning) override
     {
@@ -325,7 +333,7 @@ bool WriteReport(vxRovanFacade& simulation, Report& listener, const Files& files
         listener.Warn(warning.message);
     const vxRovanSimulationEventCounter events(report->GetEvents());
     const unsigned int faults =
-        events.GetCollisionsCount() + events.GetProximitiesCount() + events.GetOutOfRangeEventsCount();
+        events.GetCollisionsCount() + events.GetProximitiesCount() + events.GetOutOfRangeEventsCount() + events.GetVerifierGougesCount();
     std::printf("The report is in %s. Faults: %u, warnings: %zu\n", files.report, faults, listener.CountWarnings());
     return faults == 0 && listener.CountWarnings() == 0 &&
            report->GetRunningTime() > 0; // which an unfinished run doesn't have
