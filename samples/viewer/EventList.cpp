@@ -23,8 +23,8 @@ void EventList::Add(const Event& event)
     GtkWidget* const row = gtk_list_box_row_new();
     gtk_container_add(GTK_CONTAINER(row), label);
     m_events[GTK_LIST_BOX_ROW(row)] = event;
+    gtk_widget_show_all(row);
     gtk_container_add(GTK_CONTAINER(m_list), row);
-    gtk_widget_show_all(m_list);
 }
 
 void EventList::Forget(const std::function<bool(const Event&)>& isOutdated)
@@ -54,8 +54,12 @@ gint EventList::Compare(GtkListBoxRow* first, GtkListBoxRow* second, gpointer se
 
 void EventList::ShowTitle(GtkListBoxRow* row, GtkListBoxRow* before, gpointer self)
 {
-    constexpr std::array Titles = {
-        "Errors", "Crashes", "Cut into the finished part", "Axes at their limits", "Near misses", "Warnings"};
+    constexpr std::array Titles = {"Errors",
+                                   "Crashes",
+                                   "Cut into the part, deepest of each operation",
+                                   "Axes beyond their limits",
+                                   "Near misses",
+                                   "Warnings"};
     GtkWidget* title = nullptr;
     if (before == nullptr || Compare(before, row, self) != 0)
     {
@@ -64,6 +68,7 @@ void EventList::ShowTitle(GtkListBoxRow* row, GtkListBoxRow* before, gpointer se
         const std::string markup = std::string("<b>") + Titles.at(static_cast<std::size_t>(kind)) + "</b>";
         gtk_label_set_markup(GTK_LABEL(title), markup.c_str());
         gtk_label_set_xalign(GTK_LABEL(title), 0);
+        gtk_widget_show(title);
     }
     gtk_list_box_row_set_header(row, title);
 }

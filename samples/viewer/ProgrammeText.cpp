@@ -63,5 +63,7 @@ void ProgrammeText::Mark(std::uint32_t move)
     end = start;
     gtk_text_iter_forward_line(&end);
     gtk_text_buffer_apply_tag_by_name(m_buffer, "current", &start, &end);
-    gtk_text_view_scroll_to_iter(GTK_TEXT_VIEW(m_view), &start, 0.2, FALSE, 0, 0);
+    // Where the line is may be known only later, in a long programme.
+    gtk_text_buffer_place_cursor(m_buffer, &start);
+    gtk_text_view_scroll_to_mark(GTK_TEXT_VIEW(m_view), gtk_text_buffer_get_insert(m_buffer), 0.2, FALSE, 0, 0);
 }

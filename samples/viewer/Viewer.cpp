@@ -4,6 +4,7 @@
 #include "widgets.h"
 
 #include <rovan/messages/vxRovanUtils.h>
+#include <rovan/notify/vxRovanDeviationReport.h>
 #include <rovan/simulationfile/vxRovanSerializationServices.h>
 
 #include <misc/messages/vxLocaleDecorator.h>
@@ -265,11 +266,25 @@ void Viewer::OnProximityEvent(const vxRovProximityEvent& event, OperationIterato
     m_events.Add(nearMiss);
 }
 
-/// Comes at the end of the programme, and tells of all gouges since its start.
+/// Comes at the end of the programme, and tells of each move since its start. Where one goes too deep, many may.
 void Viewer::OnGougeReport(vxRovanDeviationReport& report)
 {
+    std::map<std::size_t, vxRovanDeviation> deepest; // by the index of the operation
+    for (const vxRovanDeviation& place : report.items)
+    {
+        if (place.nciNumber < 0) // cut by another job
+            continue;
+        const auto number = static_cast<std::uint32_t>(place.nciNumber);
+        vxRovanDeviation& known = deepest[m_simulation->GetOperations().GetOperationIndex(number)];
+        if (place.size < known.size)
+            known = place;
+    }
+    vxRovanDeviationReport chosen;
+    for (const auto& [operation, place] : deepest)
+        chosen.items.push_back(place);
+
     m_events.Forget([](const Event& event) { return event.kind == EventList::Kind::Gouge; });
-    for (const Gouge& gouge : ListGouges(*m_simulation, report))
+    for (const Gouge& gouge : ListGouges(*m_simulation, chosen))
         m_events.Add(Describe(EventList::Kind::Gouge, gouge.text, gouge.operation, gouge.move));
 }
 
