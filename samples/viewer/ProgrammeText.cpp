@@ -4,15 +4,19 @@
 #include <sstream>
 #include <string>
 
-void ProgrammeText::Show(const char* fileName)
+namespace
 {
-    std::ifstream file(fileName);
-    Show(file);
+
+std::string Read(const char* fileName)
+{
+    std::ostringstream text;
+    text << std::ifstream(fileName).rdbuf();
+    return text.str();
 }
 
-void ProgrammeText::Show(const opCollection::vxRovanOperationList& operations)
+std::string Write(const opCollection::vxRovanOperationList& operations)
 {
-    std::stringstream text;
+    std::ostringstream text;
     for (auto operation = operations.GetOperationListBegin(); operation != operations.GetOperationListEnd();
          ++operation)
     {
@@ -28,25 +32,39 @@ void ProgrammeText::Show(const opCollection::vxRovanOperationList& operations)
         }
         text << "\n\n";
     }
-    Show(text);
+    return text.str();
 }
 
-void ProgrammeText::Show(std::istream& programme)
+/// @returns the numbers of their lines
+std::vector<int> FindMoves(const std::string& text)
 {
-    gtk_text_view_set_editable(GTK_TEXT_VIEW(m_view), FALSE);
-    gtk_text_view_set_monospace(GTK_TEXT_VIEW(m_view), TRUE);
-    gtk_text_buffer_create_tag(m_buffer, "current", "paragraph-background", "#ffe08a", nullptr);
-
-    std::string text;
+    std::vector<int> lines;
+    std::istringstream programme(text);
     int number = 0;
     for (std::string line; std::getline(programme, line); ++number)
     {
         std::string word;
         std::istringstream(line) >> word;
         if (word == "rapid" || word == "feed")
-            m_lines.push_back(number);
-        text += line + '\n';
+            lines.push_back(number);
     }
+    return lines;
+}
+
+} // namespace
+
+void ProgrammeText::Show(const char* fileName, const opCollection::vxRovanOperationList& operations)
+{
+    std::string text = Read(fileName);
+    m_lines = FindMoves(text);
+    if (m_lines.size() != operations.GetOverallMoveCount()) // it is no text, or the machine's scripts have added moves
+    {
+        text = Write(operations);
+        m_lines = FindMoves(text);
+    }
+    gtk_text_view_set_editable(GTK_TEXT_VIEW(m_view), FALSE);
+    gtk_text_view_set_monospace(GTK_TEXT_VIEW(m_view), TRUE);
+    gtk_text_buffer_create_tag(m_buffer, "current", "paragraph-background", "#ffe08a", nullptr);
     gtk_text_buffer_set_text(m_buffer, text.c_str(), -1);
 }
 

@@ -143,7 +143,7 @@ GtkWidget* Viewer::BuildNearMisses()
     for (const double distance : NearMisses)
     {
         std::array<char, 64> text{};
-        std::snprintf(text.data(), text.size(), distance == 0 ? "No near misses" : "Near misses: below %g mm", distance);
+        std::snprintf(text.data(), text.size(), distance == 0 ? "Near misses: ignored" : "Near misses: closer than %g mm", distance);
         gtk_combo_box_text_append_text(GTK_COMBO_BOX_TEXT(m_nearMisses), text.data());
     }
     gtk_combo_box_set_active(GTK_COMBO_BOX(m_nearMisses), UsualNearMiss);
@@ -174,10 +174,7 @@ void Viewer::Load(const char* machine, const char* programme)
     m_machineFile = machine;
     m_programmeFile = programme;
     Start();
-    if (m_programmeFile.ends_with(".sim"))
-        m_programme.Show(m_simulation->GetOperations());
-    else
-        m_programme.Show(programme);
+    m_programme.Show(programme, m_simulation->GetOperations());
 
     // The simulation, and all that its user does in the picture, goes on whenever this can be read.
     g_unix_fd_add_full(G_PRIORITY_DEFAULT_IDLE, platform::GetMessageDescriptor(), G_IO_IN, OnMessages, this, nullptr);
