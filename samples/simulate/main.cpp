@@ -91,8 +91,12 @@ public:
     /// Comes at the end of the programme.
     void OnGougeReport(vxRovanDeviationReport& report) override
     {
+        m_gougeCount = 0;
         for (const Gouge& gouge : ListGouges(m_simulation, report))
-            Write(gouge.operation, gouge.move, gouge.text, m_faults);
+        {
+            std::printf("%s: %s\n", Describe(gouge.operation, gouge.move).c_str(), gouge.text.c_str());
+            m_gougeCount += gouge.moveCount;
+        }
     }
 
     /// Lines of the log come here, too, with kind 0. Of these, message boxes are for the user.
@@ -127,12 +131,13 @@ public:
     [[nodiscard]] bool Finish()
     {
         TakePicture(ShowPart);
+        const std::size_t faultCount = m_faults.size() + m_gougeCount;
         std::printf("The programme has %s. Faults: %zu, near misses: %zu, warnings: %zu\n",
                     m_hasEnded ? "run to its end" : "stopped before its end",
-                    m_faults.size(),
+                    faultCount,
                     m_nearMisses.size(),
                     CountWarnings());
-        return m_hasEnded && m_faults.empty() && m_warnings.empty();
+        return m_hasEnded && faultCount == 0 && m_warnings.empty();
     }
 
 private:
@@ -191,7 +196,8 @@ private:
     bool m_isLooking = false; ///< for the place of the crash, which was told
     bool m_touches = false;   ///< since somebody has asked
     bool m_hasEnded = false;
-    Lines m_faults;
+    std::size_t m_gougeCount = 0;
+    Lines m_faults; ///< all others
     Lines m_nearMisses;
     std::set<misc::vxstring> m_warnings;
 };
