@@ -12,9 +12,7 @@ there were neither faults nor warnings; near misses are no faults.
   --picture FILE.png    where the first collision begins, or else the part
   --toolpath COLOURS    the picture shows the way of the tool, too, coloured by
                         feed, height, collisions, sequence, operation or tool
-  --film FILE.mp4       the work from near by, in half a minute. It looks for
-                        contacts at places on the way, 1 mm from each other:
-                        leave it out to know whether a programme is safe
+  --film FILE.mp4       the work from near by, in half a minute
   --part FILE.stl       what is left of the stock
   --report FILE.xml     all that has happened, instead of a line for each
   --setup FILE.zip      what the machinist has to mount, and where

@@ -91,8 +91,14 @@ public:
     /// Comes at the end of the programme.
     void OnGougeReport(vxRovanDeviationReport& report) override
     {
+        if (m_hasFinished)
+            return;
+        m_gougeCount = 0;
         for (const Gouge& gouge : ListGouges(m_simulation, report))
-            Write(gouge.operation, gouge.move, gouge.text, m_faults);
+        {
+            std::printf("%s: %s\n", Describe(gouge.operation, gouge.move).c_str(), gouge.text.c_str());
+            m_gougeCount += gouge.moveCount;
+        }
     }
 
     /// Lines of the log come here, too, with kind 0. Of these, message boxes are for the user.
@@ -123,16 +129,21 @@ public:
 
     void OnLastSimulationStepCompleted() override { m_hasEnded = true; }
 
+    /// Says how the programme went. If it runs again, nothing is told twice.
     /// @returns whether nothing has gone wrong
     [[nodiscard]] bool Finish()
     {
         TakePicture(ShowPart);
+        m_hasFinished = true;
+        m_crash.reset();
+        m_isCrashShown = false;
+        const std::size_t faultCount = m_faults.size() + m_gougeCount;
         std::printf("The programme has %s. Faults: %zu, near misses: %zu, warnings: %zu\n",
                     m_hasEnded ? "run to its end" : "stopped before its end",
-                    m_faults.size(),
+                    faultCount,
                     m_nearMisses.size(),
                     CountWarnings());
-        return m_hasEnded && m_faults.empty() && m_warnings.empty();
+        return m_hasEnded && faultCount == 0 && m_warnings.empty();
     }
 
 private:
@@ -168,7 +179,7 @@ private:
     void Write(OperationIterator operation, MoveIterator move, const std::string& what, Lines& told)
     {
         const std::string line = Describe(operation, move) + ": " + what;
-        if (!m_isLooking && told.insert(line).second)
+        if (!m_isLooking && !m_hasFinished && told.insert(line).second)
             std::printf("%s\n", line.c_str());
     }
 
@@ -188,10 +199,12 @@ private:
     const char* m_pictureFile;
     std::optional<std::pair<OperationIterator, MoveIterator>> m_crash; ///< the first one
     bool m_isCrashShown = false;
-    bool m_isLooking = false; ///< for the place of the crash, which was told
-    bool m_touches = false;   ///< since somebody has asked
-    bool m_hasEnded = false;
-    Lines m_faults;
+    bool m_isLooking = false;   ///< for the place of the crash, which was told
+    bool m_touches = false;     ///< since somebody has asked
+    bool m_hasEnded = false;    ///< the programme
+    bool m_hasFinished = false; ///< the list of what goes wrong
+    std::size_t m_gougeCount = 0;
+    Lines m_faults; ///< all others
     Lines m_nearMisses;
     std::set<misc::vxstring> m_warnings;
 };
@@ -211,11 +224,7 @@ vxRovanStartUpParams ChooseSettings(const Options& options)
     vxRovanStartUpParams settings;
     vxRovanCollisionDetectionParameters checks;
     checks.SetMode(vxRovanCollisionDetectionParameters::Dynamic);
-    if (options.film != nullptr) // at places so near to each other that one sees where a contact begins and ends
-    {
-        checks.SetMode(vxRovanCollisionDetectionParameters::Interpolated);
-        checks.SetInterpolatedCheckingParameters({1, 0.2});
-    }
+    checks.SetInterpolatedCheckingParameters({1, 0.2});               // in a film
     checks.SetObjectComponentsCollisionDetailsComputingEnabled(true); // which part of the tool it was
     settings.SetCollisionDetectionParameters(checks);
     settings.SetCollControlEnabled(true);
@@ -263,9 +272,28 @@ double GetMachiningTime(const opCollection::vxRovanOperationList& operations)
     return time;
 }
 
-/// Shows the machine as fast as it works, or twice as fast, and so on, where that would take long.
-void StartFilm(vxRovanFacade& simulation, const char* fileName)
+/// It runs while this thread handles its messages.
+void Run(vxRovanFacade& simulation, Report& listener)
 {
+    simulation.RunSimulation(false);
+    while (simulation.GetSimulationStatus() == vxRovanSimulationStatus::Running)
+    {
+        platform::WaitForMessages();
+        platform::HandleMessages();
+        listener.ShowCrash();
+    }
+}
+
+/// Runs the programme again, as fast as the machine works, or twice as fast, and so on, where that would take long.
+void Film(vxRovanFacade& simulation, Report& listener, const char* fileName)
+{
+    // The last run has told what touches. This one looks at places so near to each other that one sees where a contact
+    // begins and ends.
+    vxRovanCollisionDetectionParameters checks = simulation.GetCollisionDetectionParameters();
+    checks.SetMode(vxRovanCollisionDetectionParameters::Interpolated);
+    simulation.SetCollisionDetectionParameters(checks);
+    simulation.RestartSimulation();
+
     constexpr double LongestFilm = 30; // in seconds
     simulation.SetSimulationMetrics(rovan::SimulationMetrics::TimeBased);
     const double doublings = std::log2(GetMachiningTime(simulation.GetOperations()) / LongestFilm);
@@ -274,6 +302,9 @@ void StartFilm(vxRovanFacade& simulation, const char* fileName)
     view.SetSceneSize(Width, Height);
     ShowWork(simulation);
     view.StartVideoCapture(fileName, 25, 0xFFFFFFFF);
+    Run(simulation, listener);
+    if (view.CaptureInProgress()) // or it has failed, which was told
+        view.EndVideoCapture();
 }
 
 /// @returns whether nothing has gone wrong
@@ -300,22 +331,12 @@ bool Simulate(const Options& options)
             options.picture == nullptr && options.film == nullptr)
             return isClean;
 
-    if (options.film != nullptr)
-        StartFilm(simulation, options.film);
-
-    // It runs while this thread handles its messages.
-    simulation.RunSimulation(false);
-    while (simulation.GetSimulationStatus() == vxRovanSimulationStatus::Running)
-    {
-        platform::WaitForMessages();
-        platform::HandleMessages();
-        report->ShowCrash();
-    }
-    if (simulation.GetViewService().CaptureInProgress()) // or it has failed, which was told
-        simulation.GetViewService().EndVideoCapture();
+    Run(simulation, *report);
     const bool isClean = report->Finish();
     if (options.part != nullptr)
         simulation.GetVerificationService()->ExportStocks(options.part, Tolerance);
+    if (options.film != nullptr)
+        Film(simulation, *report, options.film);
     return isClean;
 }
 
