@@ -54,12 +54,8 @@ gint EventList::Compare(GtkListBoxRow* first, GtkListBoxRow* second, gpointer se
 
 void EventList::ShowTitle(GtkListBoxRow* row, GtkListBoxRow* before, gpointer self)
 {
-    constexpr std::array Titles = {"Errors",
-                                   "Crashes",
-                                   "Cut into the part, deepest of each operation",
-                                   "Axes beyond their limits",
-                                   "Near misses",
-                                   "Warnings"};
+    constexpr std::array Titles = {
+        "Errors", "Crashes", "Cut into the finished part", "Axes beyond their limits", "Near misses", "Warnings"};
     GtkWidget* title = nullptr;
     if (before == nullptr || Compare(before, row, self) != 0)
     {

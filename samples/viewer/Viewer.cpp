@@ -4,7 +4,6 @@
 #include "widgets.h"
 
 #include <rovan/messages/vxRovanUtils.h>
-#include <rovan/notify/vxRovanDeviationReport.h>
 #include <rovan/simulationfile/vxRovanSerializationServices.h>
 
 #include <misc/messages/vxLocaleDecorator.h>
@@ -93,7 +92,14 @@ Viewer::Viewer()
     gtk_window_set_default_size(GTK_WINDOW(m_window), 1280, 800);
     gtk_window_set_title(GTK_WINDOW(m_window), "Machine viewer");
     // The window stays until the end, since the simulation shows itself there.
-    g_signal_connect(m_window, "delete-event", G_CALLBACK(+[] { gtk_main_quit(); return TRUE; }), nullptr);
+    g_signal_connect(m_window,
+                     "delete-event",
+                     G_CALLBACK(+[]
+                                {
+                                    gtk_main_quit();
+                                    return TRUE;
+                                }),
+                     nullptr);
 
     GtkWidget* const panes = gtk_paned_new(GTK_ORIENTATION_HORIZONTAL);
     gtk_paned_pack1(GTK_PANED(panes), m_picture, TRUE, FALSE);
@@ -118,10 +124,7 @@ GtkWidget* Viewer::BuildButtons()
     gtk_box_pack_start(GTK_BOX(buttons), m_slider, TRUE, TRUE, 8);
     Connect(m_slider, "value-changed", [this] { GoToSlider(); });
     AddSwitch(buttons, "Stop at the first crash", m_stopsAtCrash, [this] { m_stopsAtCrash = !m_stopsAtCrash; });
-    AddSwitch(buttons,
-              "Follow the tool",
-              false,
-              [this] { FollowTool(!m_followed); });
+    AddSwitch(buttons, "Follow the tool", false, [this] { FollowTool(!m_followed); });
     AddButton(buttons, "Fit", [this] { m_simulation->GetViewService().FitToScreen(); });
     AddButton(buttons, "Save", [this] { Save(); });
     AddButton(buttons, "Present", [this] { Present(); });
@@ -143,7 +146,10 @@ GtkWidget* Viewer::BuildNearMisses()
     for (const double distance : NearMisses)
     {
         std::array<char, 64> text{};
-        std::snprintf(text.data(), text.size(), distance == 0 ? "Near misses: ignored" : "Near misses: closer than %g mm", distance);
+        std::snprintf(text.data(),
+                      text.size(),
+                      distance == 0 ? "Near misses: ignored" : "Near misses: closer than %g mm",
+                      distance);
         gtk_combo_box_text_append_text(GTK_COMBO_BOX_TEXT(m_nearMisses), text.data());
     }
     gtk_combo_box_set_active(GTK_COMBO_BOX(m_nearMisses), UsualNearMiss);
@@ -172,7 +178,7 @@ GtkWidget* Viewer::BuildLists()
 void Viewer::Load(const char* machine, const char* programme)
 {
     m_machineFile = machine;
-    m_programmeFile = programme;
+    m_job = ReadJob(programme, machine);
     Start();
     m_programme.Show(programme, m_simulation->GetOperations());
 
@@ -185,13 +191,15 @@ void Viewer::Load(const char* machine, const char* programme)
 /// Also when the user has chosen another distance for near misses, which the simulation takes only at its start.
 void Viewer::Start()
 {
-    vxRovanFacade::Destroy();
-    m_events.Forget([](const Event&) { return true; });
+    const bool isFollowing = std::exchange(m_followed, {}).has_value();
     m_hasCrashed = false;
+    m_events.Forget([](const Event&) { return true; });
+    vxRovanFacade::Destroy();
     GdkWindow* const picture = gtk_widget_get_window(m_picture);
     gdk_window_ensure_native(picture);
     gdk_display_sync(gdk_window_get_display(picture));
-    const double nearMiss = NearMisses.at(static_cast<std::size_t>(gtk_combo_box_get_active(GTK_COMBO_BOX(m_nearMisses))));
+    const double nearMiss =
+        NearMisses.at(static_cast<std::size_t>(gtk_combo_box_get_active(GTK_COMBO_BOX(m_nearMisses))));
     m_simulation = vxRovanFacade::Create(static_cast<vxRovanFacade::Window>(gdk_x11_window_get_xid(picture)),
                                          ChooseSettings(m_units == Metric ? nearMiss : nearMiss / 25.4),
                                          0);
@@ -199,14 +207,12 @@ void Viewer::Start()
     m_simulation->EnableVerification(true); // the stock is cut along
     m_simulation->LoadMachineDefinition(m_machineFile, nullptr);
     m_units = m_simulation->GetCurrentMachineDefinitionUnits();
-    m_job = ReadJob(m_programmeFile.c_str(), m_machineFile.c_str());
     m_simulation->LoadSimulation(m_job, nullptr, {});
     ChooseSpeed();
     m_toolpathColours.Show(*m_simulation);
-    if (m_followed)
+    m_simulation->GetViewService().FitToScreen();
+    if (isFollowing)
         FollowTool(true);
-    else
-        m_simulation->GetViewService().FitToScreen();
 }
 
 gboolean Viewer::OnMessages(gint, GIOCondition, gpointer self)
@@ -263,38 +269,25 @@ void Viewer::OnProximityEvent(const vxRovProximityEvent& event, OperationIterato
     m_events.Add(nearMiss);
 }
 
-/// Comes at the end of the programme, and tells of each move since its start. Where one goes too deep, many may.
+/// Comes at the end of the programme, and tells of all that was cut since its start.
 void Viewer::OnGougeReport(vxRovanDeviationReport& report)
 {
-    std::map<std::size_t, vxRovanDeviation> deepest; // by the index of the operation
-    for (const vxRovanDeviation& place : report.items)
-    {
-        if (place.nciNumber < 0) // cut by another job
-            continue;
-        const auto number = static_cast<std::uint32_t>(place.nciNumber);
-        vxRovanDeviation& known = deepest[m_simulation->GetOperations().GetOperationIndex(number)];
-        if (place.size < known.size)
-            known = place;
-    }
-    vxRovanDeviationReport chosen;
-    for (const auto& [operation, place] : deepest)
-        chosen.items.push_back(place);
-
     m_events.Forget([](const Event& event) { return event.kind == EventList::Kind::Gouge; });
-    for (const Gouge& gouge : ListGouges(*m_simulation, chosen))
+    for (const Gouge& gouge : ListGouges(*m_simulation, report))
         m_events.Add(Describe(EventList::Kind::Gouge, gouge.text, gouge.operation, gouge.move));
 }
 
 void Viewer::OnOutOfRangeEvent(const misc::vxstring& axis, const oorType& /*kind*/)
 {
-    m_events.Add(Describe(EventList::Kind::Limit, "axis " + axis.ToAscii() + " can't go there",
+    m_events.Add(Describe(EventList::Kind::Limit,
+                          "axis " + axis.ToAscii() + " can't go there",
                           m_simulation->GetCurrentOperation(),
                           m_simulation->GetCurrentMove()));
 }
 
 void Viewer::OnWarningMessage(const misc::vxWarningMessage& warning)
 {
-    constexpr std::uint64_t Pick = 1300;           // of a point on the toolpath, to which the simulation goes
+    constexpr std::uint64_t Pick = 1300; // of a point on the toolpath, to which the simulation goes
     const misc::vxstring boxPrefix = vxRovanUtils::GetDefaultMessageBoxLogPrefix();
     if (warning.kind == 0 && warning.message.View().starts_with(boxPrefix)) // other lines of the log aren't for users
         m_events.Add({EventList::Kind::Warning, warning.message.Mid(boxPrefix.size()).ToAscii(), {}});

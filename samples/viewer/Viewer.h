@@ -64,8 +64,7 @@ private:
 
     vxRovanFacade* m_simulation = nullptr;
     std::string m_machineFile;
-    std::string m_programmeFile;
-    vxRovanSimulation m_job; ///< as it was loaded
+    vxRovanSimulation m_job;                                         ///< as it was loaded
     vxRovanFacade::Units m_units = measures::vxUnitsFactory::Metric; ///< of the machine's file
 
     GtkWidget* const m_window = gtk_window_new(GTK_WINDOW_TOPLEVEL);
@@ -80,7 +79,8 @@ private:
 
     bool m_hasMoved = false;       ///< since its position was shown
     bool m_isSliderMoving = false; ///< by the simulation
-    std::optional<vxRovanFacade::Point> m_followed; ///< where the tool was last seen, while the picture goes along with it
+    /// Where the tool was last seen, while the picture goes along with it.
+    std::optional<vxRovanFacade::Point> m_followed;
     bool m_stopsAtCrash = true;
     bool m_hasCrashed = false;              ///< since the programme was started anew
     std::optional<Event> m_firstCrash;      ///< where the simulation is to go next
