@@ -132,6 +132,24 @@ TEST_F(ScriptedMoves, CutTheStock)
     EXPECT_LT(cut(deeper, 6), cut(Host::GetMachineFile("mill3"), 6));
 }
 
+/// Axes that an operation doesn't name stand where those before have left them.
+TEST_F(ScriptedMoves, LeaveTheOthersAsTheyAre)
+{
+    vxRovanOperationsProgramme::Operations operations = MakeOperations(MakeJob({{{0, 0}, {10, 5}}}));
+    operations.push_back(MakeOperations({"mill3", {u"X"}, {Moves(1, {20})}}).front());
+    const std::vector<Moves> moves{{{0, 0}, {10, 5}}, {{20, 5}}};
+    LoadMachine({}, MakeScript("['Z']", GetNewMoves, "return None"));
+    simulation.Load(operations);
+    EXPECT_EQ(GetMoves(), moves);
+    LoadMachine(MakeScript("['Z']", ProcessMove, "pass"));
+    simulation.Load(operations);
+    EXPECT_EQ(GetMoves(), moves);
+
+    LoadMachine({}, MakeScript("['Z']", GetNewMoves, "return None"));
+    simulation.Load({"mill3", {u"X"}, {Moves()}});
+    EXPECT_EQ(simulation.GetAxisValue(u"Z"), 4);
+}
+
 /// What streams do together is told move by move.
 TEST_F(ScriptedMoves, StandBetweenThoseOfSeveralStreams)
 {
