@@ -56,11 +56,9 @@ public:
 private:
     [[nodiscard]] float GetValue(const misc::vxstring& axis) const
     {
-        const auto left = m_values.find(axis);
-        return left != m_values.end()
-                   ? left->second
-                   : static_cast<float>(
-                         vxRovanMachDef::GetObject<rovan::mkdAxis>(axis, m_machine.GetNameMap())->GetValue());
+        if (const auto left = m_values.find(axis); left != m_values.end())
+            return left->second;
+        return static_cast<float>(vxRovanMachDef::GetObject<rovan::mkdAxis>(axis, m_machine.GetNameMap())->GetValue());
     }
 
     static void Append(const std::vector<float>& values, vxEnrichedPostedMove& move)
