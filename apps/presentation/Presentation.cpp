@@ -126,8 +126,10 @@ void Presentation::SwitchRun()
 {
     if (m_simulation->GetSimulationStatus() == vxRovanSimulationStatus::Running)
         m_simulation->PauseSimulation();
-    else
+    else if (m_simulation->IsNextMoveAvailable())
         m_simulation->RunSimulation(false);
+    else
+        Restart();
 }
 
 void Presentation::Restart()
