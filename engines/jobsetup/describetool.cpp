@@ -41,11 +41,12 @@ void DescribeTool(ManifestEntry& entry, const cadcam::vxTool& tool, measures::vx
         entry.Add(keys::Kind, *kind);
     if (const double diameter = GetDiameter(tool); diameter > 0)
         entry.Add(keys::Diameter, FormatLength(diameter * scale));
-    constexpr cadcam::ToolParts::Mask OutOfHolder = cadcam::ToolParts::Shaft | cadcam::ToolParts::Arbor;
-    if (types.GetFamily() == vxToolTypes::Family::Revolved && tool.GetPartsLength(cadcam::ToolParts::Holder) > 0)
-        entry.Add(keys::Reach, FormatLength(tool.GetPartsLength(OutOfHolder) * scale));
-    if (types.GetFamily() != vxToolTypes::Family::Wire)
-        entry.Add(keys::Length, FormatLength(tool.GetPartsLength(cadcam::ToolParts::All) * scale));
+    if (types.GetFamily() == vxToolTypes::Family::Wire)
+        return;
+    using cadcam::ToolParts;
+    if (types.GetFamily() != vxToolTypes::Family::Turning && tool.GetPartsLength(ToolParts::Holder) > 0)
+        entry.Add(keys::Reach, FormatLength(tool.GetPartsLength(ToolParts::Shaft | ToolParts::Arbor) * scale));
+    entry.Add(keys::Length, FormatLength(tool.GetPartsLength(ToolParts::All) * scale));
 }
 
 cadcam::vxTMesh<float> MakeShape(const cadcam::vxTool& tool, measures::vxMeasurable::Units units)

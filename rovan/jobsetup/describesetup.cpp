@@ -224,8 +224,8 @@ misc::vxAutoPointer<vxRovanMachDef> CopyStanding(const vxRovanShell& shell)
     const auto copy = machine.Clone(false);
     for (const auto& [name, entry] : machine.GetNameMap())
         if (const auto* const part = dynamic_cast<const mkdPolygonalGeometry*>(entry.position->GetValue().Get()))
-            vxRovanMachDef::GetObject<mkdPolygonalGeometry>(name, copy->GetNameMap())
-                ->SetMesh(shell.GetStandingMesh(*part));
+            if (const auto standing = shell.GetStandingMesh(*part); standing != part->GetMesh())
+                vxRovanMachDef::GetObject<mkdPolygonalGeometry>(name, copy->GetNameMap())->SetMesh(standing);
     return copy;
 }
 
