@@ -1,9 +1,9 @@
 #include "Viewer.h"
 
 #include "../simulate/Gouges.h"
+#include "../simulate/Pictures.h"
 #include "widgets.h"
 
-#include <rovan/machine/editing/vxRovanMDef.h>
 #include <rovan/messages/vxRovanUtils.h>
 #include <rovan/simulationfile/vxRovanSerializationServices.h>
 
@@ -461,7 +461,7 @@ void Viewer::FollowTool(bool isOn)
     constexpr float Surroundings = 2; // as many times the tool and the part
     m_followed.reset();
     if (isOn)
-        m_followed = FindTip();
+        m_followed = FindToolTip(*m_simulation);
     vxIRovanViewService& view = m_simulation->GetViewService();
     const unsigned int animation = view.GetAnimationLength();
     view.SetAnimationLength(0);
@@ -485,23 +485,13 @@ void Viewer::FollowTool(bool isOn)
         view.FitToScreen();
 }
 
-/// Of the tool that works, where the picture shows it.
-vxRovanFacade::Point Viewer::FindTip() const
-{
-    const auto machine = m_simulation->GetMDef()->GetCoreMachDef(true);
-    const misc::vxstring tool = m_simulation->GetCurrentOperation()->GetToolsBegin()->GetName();
-    vxRovanFacade::Point tip = machine->GetKinematicObject(tool)->GetTransform().GetTranslation();
-    tip.Transform(machine->GetViewTransform());
-    return tip;
-}
-
 /// The picture goes along with the tool that it follows.
 void Viewer::OnChangedToolPathPosition()
 {
     m_hasMoved = true;
     if (!m_followed || m_simulation->GetCurrentOperation()->GetToolsCount() == 0)
         return;
-    const vxRovanFacade::Point tip = FindTip();
+    const vxRovanFacade::Point tip = FindToolTip(*m_simulation);
     const vxRovanFacade::Point way = tip - *std::exchange(m_followed, tip);
     vxIRovanViewService& view = m_simulation->GetViewService();
     vxRovanView camera = view.GetCurrentView();

@@ -52,7 +52,6 @@ private:
     void GoTo(const Event& event);
     void GoToContact(const Event& contact);
     void FollowTool(bool isOn);
-    [[nodiscard]] vxRovanFacade::Point FindTip() const;
     void Save();
     void Present();
     void SwitchFilm();
