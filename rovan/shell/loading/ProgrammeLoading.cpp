@@ -353,7 +353,7 @@ ProgrammeLoading::Operations ProgrammeLoading::BuildStreams(Programme& programme
         start.SetAxisValue(names.size(), static_cast<float>(value));
         names.push_back(name);
     }
-    m_rooms.motion.ApplyMoveToKinematics(names, start);
+    m_rooms.motion.PutMachineAt(names, start);
     return operations;
 }
 
