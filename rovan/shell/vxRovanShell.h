@@ -214,6 +214,7 @@ public:
     [[nodiscard]] rovan::Jaws& GetJaws() override { return m_material.clamping; }
     [[nodiscard]] vxRovanSimulationTimings& GetTimings() override { return m_core.timings; }
     void CutOffReleasedComponents() override;
+    [[nodiscard]] bool WatchHeldParts(const std::function<void()>& executeCuts) override;
     void ReportVerifierToolCollision(const opCollection::MovePlace& place, const misc::vxstring& toolName,
                                      const misc::vxstring& otherName, double completion, std::uint32_t flags) override;
 
