@@ -106,7 +106,8 @@ void WritePresentation(const PresentationFiles& files, const misc::vxstring& pat
     catch (const std::system_error& error)
     {
         const misc::vxException reason(0, error.code().message());
-        throw vxmiscException(misc::codes::CantWrite, &reason);
+        const misc::vxException file(0, misc::GetShownPath(path), &reason);
+        throw vxmiscException(misc::codes::CantWrite, &file);
     }
     platform::MakeExecutable(path); // an older file may not have been
 }
