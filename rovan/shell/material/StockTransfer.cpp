@@ -136,28 +136,25 @@ bool StockTransfer::TransferStock(const Part& source, const Part& destination)
         if (m_core.programme != programme || m_core.position.operation != &operation)
             return false;
     }
-    if (FindStock(source.stock) == nullptr || !GetRemainder(source.stock).IsInitialized() || Stays(source, destination))
+    if (FindStock(source.stock) == nullptr || !GetRemainder(source.stock).IsInitialized() || Stays(source))
         return false;
     Transfer(source, destination);
     AnnounceStockKeeping();
     return true;
 }
 
-/// The next spindle would pull at a bar that isn't cut off. One that isn't mounted any more has been let go.
-bool StockTransfer::Stays(const Part& source, const Part& destination) const
+/// Else the next spindle would take along a bar that isn't cut off. One that isn't mounted any more has been let go.
+bool StockTransfer::Stays(const Part& source) const
 {
     const VerifiedStock& stock = *FindStock(source.stock);
     const Coordinate axis = GetAxis(stock);
     const Box box = GetRemainder(source.stock);
-    if (m_core.HasTfAxis() || !m_core.processor.GetObjectMap().contains(source.stock) ||
+    if (m_core.HasTfAxis() || !m_core.processor.GetObjectMap().contains(source.stock) || !IsNeeded(source) ||
         stock.IsCutBetween(FindCut(stock, box.min.*axis), FindCut(stock, box.max.*axis)))
         return false;
-    const bool stays = IsNeeded(source);
-    m_core.dispatcher.NotifyWarningMessage({rovan::VerificationWarning,
-                                            u"Nothing is cut off from \"" + source.stock +
-                                                (stays ? misc::vxstring(u"\", so it stays where it is.")
-                                                       : u"\", so all of it goes to \"" + destination.stock + u"\".")});
-    return stays;
+    m_core.dispatcher.NotifyWarningMessage(
+        {rovan::VerificationWarning, u"Nothing is cut off from \"" + source.stock + u"\", so it stays where it is."});
+    return true;
 }
 
 /// Whether tools work on the part from now on, before it gets a stock back.

@@ -26,7 +26,8 @@ public:
     };
 
     /// Once in an operation, within the change to it: the parts get their new places when the machine is next posed.
-    /// Warns when nothing has been cut off. Then all of the stock goes, unless later operations work on its part.
+    /// Where nothing has been cut off, all of the stock goes; but when later operations work on its part, it stays, and
+    /// a warning tells so.
     /// @returns whether something has been handed over
     bool TransferStock(const Part& source, const Part& destination);
 
@@ -67,7 +68,7 @@ private:
                                                        const misc::vxstring& holder) const;
     [[nodiscard]] std::optional<Point> FindHeldPlace(const misc::vxstring& component,
                                                      const misc::vxstring& holder) const;
-    [[nodiscard]] bool Stays(const Part& source, const Part& destination) const;
+    [[nodiscard]] bool Stays(const Part& source) const;
     [[nodiscard]] bool IsNeeded(const Part& part) const;
     void Transfer(const Part& source, const Part& destination);
     void MoveParts(const Part& source, const Part& destination, const Matrix& way);

@@ -105,7 +105,7 @@ TEST_F(TwoSpindles, LeaveABarThatIsNotCutOffWhereItIsNeeded)
             core.programme->operations->GetOperationAt(2)->toolJobs.emplace_back().workpieceName = u"workpiece";
         EXPECT_EQ(Transfer(), !isNeeded);
         EXPECT_EQ(GetPieces(isNeeded ? u"stock" : u"sub_stock"), bar);
-        EXPECT_NE(host.simulation.listener.Take().find("warning 1500"), std::string::npos);
+        EXPECT_EQ(host.simulation.listener.Take().find("warning 1500") != std::string::npos, isNeeded);
     }
 }
 
