@@ -1,7 +1,7 @@
 #include <rovan/verification/precision/thintools.h>
 
 #include <rovan/messages/LogErrors.h>
-#include <rovan/verification/precision/cutdepths.h>
+#include <rovan/verification/precision/CutDepths.h>
 
 #include <cadcam/curves/making/polygonizing.h>
 #include <cadcam/toolprofiles/vxRevolvedToolApproximation.h>
@@ -92,15 +92,12 @@ ThinnestTools FindThinnestTools(VerifiedSimulation& simulation, const misc::vxst
     simulation.GetWalk().MakeDetour(
         [&]
         {
+            CutDepths depths(simulation, stockName, stock);
             for (const Cutter& cutter : pointed)
             {
                 std::optional<double> depth;
                 LogErrors( // what the machine can't do isn't cut either
-                    [&]
-                    {
-                        depth = FindCutDepth(
-                            simulation, *cutter.operation, cutter.name, stockName, stock, NegligibleDepth * cell);
-                    });
+                    [&] { depth = depths.Find(*cutter.operation, cutter.name, NegligibleDepth * cell); });
                 note(*cutter.tool, depth ? GetWidth(*cutter.tool, *depth / 2) : GetThickness(*cutter.tool));
             }
         });

@@ -1,4 +1,4 @@
-#include <rovan/verification/precision/cutdepths.h>
+#include <rovan/verification/precision/CutDepths.h>
 
 #include <rovan/kinematics/vxMachineKinematicsProcessor.h>
 #include <rovan/operations/store/vxRovanOperationAxisCache.h>
@@ -15,60 +15,58 @@ namespace
 {
 
 using Vector = cadcam::vxTPoint3d<double>;
-using Matrix = mkdKinematicObject::Matrix;
 
-Vector GetAxis(const Matrix& tool)
+Vector GetAxis(const mkdKinematicObject::Matrix& tool)
 {
     return {tool(0, 2), tool(1, 2), tool(2, 2)};
 }
 
-bool GoesAlong(const Matrix& from, const Matrix& to)
+bool GoesAlong(const mkdKinematicObject::Matrix& from, const mkdKinematicObject::Matrix& to)
 {
     const Vector way(to.GetTranslation() - from.GetTranslation());
     return std::abs(Dot(way, GetAxis(to))) < GetLength(way) / 2;
 }
 
+} // namespace
+
+/// Mostly a programme keeps its direction, and then large stocks are sorted once.
+std::vector<cadcam::RayMeshHit> CutDepths::FindSurfaces(const Point& tip, const Point& up)
+{
+    if (up != m_direction)
+    {
+        m_direction = up;
+        m_rays.reset();
+        return cadcam::CalculateRayMeshIntersections(tip, up, m_stock);
+    }
+    if (!m_rays)
+        m_rays.emplace(m_stock, up);
+    return m_rays->CalculateIntersections(tip);
+}
+
 /// From the tip of a tool up to where its axis last leaves the stock; 0 when it misses that.
-double FindDepth(const cadcam::vxTMesh<float>& stock, const Matrix& tool)
+double CutDepths::FindDepth(const Matrix& tool)
 {
     const Vector tip(tool.GetTranslation());
     const Vector up = GetAxis(tool);
     double depth = 0;
-    const auto& points = stock.GetPoints();
-    for (const auto& triangle : stock.GetTriangles())
-    {
-        const Vector corner(points[triangle.points[0]]);
-        const Vector one = Vector(points[triangle.points[1]]) - corner;
-        const Vector other = Vector(points[triangle.points[2]]) - corner;
-        const Vector across = Cross(up, other);
-        const double volume = Dot(one, across);
-        const Vector way = tip - corner;
-        const double first = Dot(way, across) / volume;
-        const Vector turned = Cross(way, one);
-        const double second = Dot(up, turned) / volume;
-        const double height = Dot(other, turned) / volume;
-        if (first >= 0 && second >= 0 && first + second <= 1 && height > depth)
-            depth = height;
-    }
+    for (const auto& [point, normal] : FindSurfaces(Point(tip), Point(up)))
+        depth = std::max(depth, Dot(Vector(point) - tip, up));
     return depth;
 }
 
-} // namespace
-
-std::optional<double> FindCutDepth(VerifiedSimulation& simulation, opCollection::vxRovanCoreOperation& operation,
-                                   const misc::vxstring& toolName, const misc::vxstring& stockName,
-                                   const cadcam::vxTMesh<float>& stock, double least)
+std::optional<double> CutDepths::Find(opCollection::vxRovanCoreOperation& operation, const misc::vxstring& toolName,
+                                      double least)
 {
-    simulation.GetWalk().SetCurrentOperation(operation, false);
-    vxMachineKinematicsProcessor& machine = simulation.GetKinematicsProcessor();
+    m_simulation.GetWalk().SetCurrentOperation(operation, false);
+    vxMachineKinematicsProcessor& machine = m_simulation.GetKinematicsProcessor();
     const auto axisNames = opCollection::vxRovanOperationAxisCache::GetAxisNames(operation);
     const auto find = [&](const opCollection::vxRovanCoreMove& move)
     {
         machine.ApplyAllAxesValues(axisNames, move.GetAxisValues(), true);
-        return machine.GetRelativeObjectTransform(toolName, stockName);
+        return machine.GetRelativeObjectTransform(toolName, m_stockName);
     };
 
-    constexpr std::size_t Most = 200;
+    constexpr std::size_t Most = 50;
     const std::size_t count = operation.moves.size();
     std::vector<double> depths;
     for (std::size_t i = 0; i < std::min(Most, count); ++i)
@@ -82,7 +80,7 @@ std::optional<double> FindCutDepth(VerifiedSimulation& simulation, opCollection:
             continue;
         const Matrix from = find(operation.moves[index - 1]);
         const Matrix to = find(move);
-        const double depth = GoesAlong(from, to) ? FindDepth(stock, to) : 0;
+        const double depth = GoesAlong(from, to) ? FindDepth(to) : 0;
         if (depth > least)
             depths.push_back(depth);
     }
