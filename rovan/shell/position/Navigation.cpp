@@ -307,8 +307,12 @@ bool Navigation::JumpBefore(const Programme& programme, const MovePlace& place)
     do
         --before;
     while (before != first && before->IsSubMove() && !place.move->IsSubMove());
+    const bool isThere = before == m_core.position.move && m_core.position.completion == 1;
     m_core.position.move = before;
-    m_rooms.motion.PutMachineAt(*place.operation, *before);
+    if (isThere)
+        m_rooms.motion.PutMachineAt(*place.operation, *before);
+    else // it may be the next one, for which nobody has to catch up
+        m_rooms.motion.ApplyMoveToKinematics(*place.operation, *before);
     if (m_core.verification != nullptr && !m_core.dispatcher.GetActiveLevel()->empty()) // else it isn't to know
         m_core.verification->SynchronizePosition();
     if (m_core.position.move == before)

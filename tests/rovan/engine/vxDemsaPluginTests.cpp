@@ -262,6 +262,17 @@ TEST(EnginePlugin, CutsWhatLiesBetweenJumps)
     }
     cutting.shell.GoToNextOperation(); // or to the last move
     cutting.ExpectSameStock(u"stock", whole);
+
+    cutting.shell.RestartSimulation();
+    const auto programme = cutting.shell.GetProgramme();
+    for (std::uint32_t number = 2; number <= programme->GetTotalMoveEntryCount(); number += 2)
+    {
+        cutting.shell.GetWalk().SetCurrentMove(programme->GetMoveByNciNumber(number));
+        EXPECT_NEAR(cutting.GetVolumeInEngine(u"stock"),
+                    tests::GetVolume(*cutting.shell.GetVerification()->FindStock(u"stock")->GetMesh()),
+                    0.001 * whole)
+            << number;
+    }
 }
 
 /// Somebody has moved the tool into the material, where no move of the programme has taken it.
