@@ -14,16 +14,21 @@ public:
     void OnProximityEvent(const vxRovProximityEvent& event, OperationIterator operation, MoveIterator move,
                           const double& fraction) override;
     void OnOutOfRangeEvent(const misc::vxstring& axis, const oorType& kind) override;
+    void OnGougeReport(vxRovanDeviationReport& report) override;
     void OnSimulationError(misc::vxException error) override;
     void OnLastSimulationStepCompleted() override { m_hasEnded = true; }
 
     [[nodiscard]] bool HasEnded() const noexcept { return m_hasEnded; }
-    [[nodiscard]] std::size_t GetCount() const noexcept { return m_found.size(); }
+    /// Without near misses.
+    [[nodiscard]] std::size_t CountFaults() const noexcept { return m_faults.size(); }
 
 private:
-    void Write(const vxRovObjectInterferenceEvent& event, const char* verb, MoveIterator move);
-    void Write(const std::string& what);
+    using Lines = std::set<std::string>;
 
-    std::set<std::string> m_found;
+    static void Write(const vxRovObjectInterferenceEvent& event, const char* verb, MoveIterator move, Lines& told);
+    static void Write(const std::string& what, Lines& told);
+
+    Lines m_faults;
+    Lines m_nearMisses;
     bool m_hasEnded = false;
 };

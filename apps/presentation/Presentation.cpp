@@ -38,6 +38,18 @@ std::unique_ptr<platform::ViewWindow> OpenWindow(const misc::vxstring& caption)
     return window;
 }
 
+/// Whether anybody has said how long the moves take.
+bool HasTimes(vxRovanFacade& simulation)
+try
+{
+    const auto last = simulation.GetOperations().GetTheLastMove();
+    return simulation.GetSimulationProgression(*last, 1, vxRovanFacade::Metrics::TimeBased) > 0;
+}
+catch (const misc::vxException&) // one takes for ever
+{
+    return false;
+}
+
 } // namespace
 
 Presentation::Presentation(const misc::vxstring& path)
@@ -50,7 +62,19 @@ Presentation::Presentation(const misc::vxstring& path)
     params.SetBgGradient(look.GetBgGradient());
     misc::vxFileName file(path, false);
     m_simulation = vxRovanFacade::CreatePresentationFacade(m_window->GetNumber(), file, 0, nullptr, params, nullptr);
+    SetPace();
     m_window->SetHandler([this](const platform::WindowEvent& event) { Handle(event); });
+}
+
+/// Who watches a job wants to see the machine work. Move by move, most jobs would be over at once.
+void Presentation::SetPace()
+{
+    constexpr short AboutTenMovesASecond = -9;
+    const bool hasTimes = HasTimes(*m_simulation);
+    m_simulation->SetSimulationMetrics(hasTimes ? vxRovanFacade::Metrics::TimeBased
+                                                : vxRovanFacade::Metrics::MoveBased);
+    m_speed = hasTimes ? 0 : AboutTenMovesASecond;
+    m_simulation->SetSimulationSpeed(m_speed);
 }
 
 void Presentation::Show()
@@ -102,8 +126,10 @@ void Presentation::SwitchRun()
 {
     if (m_simulation->GetSimulationStatus() == vxRovanSimulationStatus::Running)
         m_simulation->PauseSimulation();
-    else
+    else if (m_simulation->IsNextMoveAvailable())
         m_simulation->RunSimulation(false);
+    else
+        Restart();
 }
 
 void Presentation::Restart()

@@ -16,6 +16,7 @@ public:
     void Show();
 
 private:
+    void SetPace();
     void Handle(const platform::WindowEvent& event);
     void HandleKey(std::uint32_t key);
     void SwitchRun();

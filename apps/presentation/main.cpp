@@ -87,8 +87,8 @@ bool Check(const Task& task)
     const Findings& findings = *listening.findings;
     std::printf("The simulation has %s. Faults: %zu\n",
                 findings.HasEnded() ? "run to its end" : "stopped before its end",
-                findings.GetCount());
-    return findings.HasEnded() && findings.GetCount() == 0;
+                findings.CountFaults());
+    return findings.HasEnded() && findings.CountFaults() == 0;
 }
 
 int Fail(const misc::vxstring& reason, bool isWatched)

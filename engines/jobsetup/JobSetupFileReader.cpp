@@ -13,6 +13,7 @@
 #include <platform/file.h>
 
 #include <charconv>
+#include <map>
 #include <sstream>
 #include <system_error>
 
@@ -64,6 +65,8 @@ private:
     void AddStation(const ManifestEntry& entry, void (JobSetup::*add)(const misc::vxAutoPointer<Station>&))
     {
         const auto station = misc::MakeAutoPointer<Station>(entry.value, entry.GetValue(keys::Title));
+        if (const ManifestEntry* const operation = entry.Find(keys::Operation))
+            station->operation = misc::FromString<std::uint32_t>(operation->value);
         (m_jobSetup.*add)(station);
         for (const ManifestEntry& each : entry.entries)
         {
@@ -121,39 +124,63 @@ private:
         return frame;
     }
 
-    void Fill(StockAdapter& /*adapter*/, const ManifestEntry& /*entry*/) const {}
-    void Fill(ToolAdapter& adapter, const ManifestEntry& entry) const { adapter.mesh = ReadMesh(entry, keys::Shape); }
-    void Fill(Stock& stock, const ManifestEntry& entry) const
+    void Fill(StockAdapter& adapter, const ManifestEntry& entry)
     {
-        stock.partMesh = ReadMesh(entry, keys::FinishedPart);
-        stock.stockMesh = ReadMesh(entry, keys::RawPart);
+        for (const ManifestEntry& each : entry.entries)
+            if (each.key == keys::Fixture)
+                adapter.fixtures.push_back(ReadMesh(&each));
     }
-    void Fill(ToolAssembly& assembly, const ManifestEntry& entry) const
+    void Fill(ToolAdapter& adapter, const ManifestEntry& entry) { adapter.mesh = ReadMesh(entry.Find(keys::Shape)); }
+    void Fill(Stock& stock, const ManifestEntry& entry)
+    {
+        stock.partMesh = ReadMesh(entry.Find(keys::FinishedPart));
+        stock.stockMesh = ReadMesh(entry.Find(keys::RawPart));
+    }
+    void Fill(ToolAssembly& assembly, const ManifestEntry& entry)
     {
         if (const ManifestEntry* const number = entry.Find(keys::Number))
             assembly.number = misc::FromString<std::uint32_t>(number->value);
         assembly.comment = entry.GetValue(keys::Comment);
-        ReadToolFile(m_archive.Read(entry.GetValue(keys::File)), assembly);
+        const misc::vxstring file = entry.GetValue(keys::File);
+        const auto [known, isNew] = m_tools.try_emplace(file, file);
+        if (isNew)
+            ReadToolFile(m_archive.Read(file), known->second);
+        assembly.holder = known->second.holder;
+        assembly.arbor = known->second.arbor;
+        assembly.CreateToolAssemblyFromVXTool(known->second.GetTool());
     }
 
-    [[nodiscard]] misc::vxAutoPointer<Mesh> ReadMesh(const ManifestEntry& entry, const char* key) const
+    /// @param entry null for no mesh
+    [[nodiscard]] misc::vxAutoPointer<Mesh> ReadMesh(const ManifestEntry* entry)
     {
-        const ManifestEntry* const found = entry.Find(key);
-        if (found == nullptr)
+        if (entry == nullptr)
             return nullptr;
-        std::istringstream bytes(m_archive.Read(found->GetValue(keys::File)));
+        const misc::vxstring file = entry->GetValue(keys::File);
+        auto known = m_meshes.find(file);
+        if (known == m_meshes.end())
+            known = m_meshes.emplace(file, ReadMesh(m_archive.Read(file))).first;
+        const auto mesh = misc::MakeAutoPointer<Mesh>(known->second);
+        mesh->name = entry->value;
+        return mesh;
+    }
+
+    [[nodiscard]] Mesh ReadMesh(const std::string& content) const
+    {
+        std::istringstream bytes(content);
         misc::vxStdInputStream stream(&bytes);
         cadcam::vxTMesh<float> triangles(m_jobSetup.GetUnits());
         const cadcam::vxSTLColorInfo colours = cadcam::vxTSTLTranslator::ReadBinarySTL(stream, triangles);
-        const auto mesh = misc::MakeAutoPointer<Mesh>(
-            misc::MakeAutoPointer<cadcam::vxTMesh<double>>(ToDouble(triangles)), found->value);
-        std::copy_n(colours.color.begin(), mesh->colour.size(), mesh->colour.begin());
+        Mesh mesh(misc::MakeAutoPointer<cadcam::vxTMesh<double>>(ToDouble(triangles)), {});
+        std::copy_n(colours.color.begin(), mesh.colour.size(), mesh.colour.begin());
         return mesh;
     }
 
     JobSetup& m_jobSetup;
     const pack::ZipReader& m_archive;
     ConnectorTree::Connections m_connections; ///< below the thing that stands on the station
+    // By their files: parts that name the same one share what it holds.
+    std::map<misc::vxstring, Mesh> m_meshes;
+    std::map<misc::vxstring, ToolAssembly> m_tools;
 };
 
 } // namespace

@@ -25,7 +25,7 @@ namespace vxJobSetup
 namespace
 {
 
-constexpr char Title[] = "# What to mount on the machine before the job starts, and where:\r\n#\r\n";
+constexpr char Title[] = "# What to mount on the machine before the job starts, and where. Lengths are in ";
 constexpr char Explanation[] =
     "#\r\n"
     "# The same in full follows, also for programs. The files that are named there lie beside this\r\n"
@@ -82,6 +82,15 @@ std::string MakeSTL(const Mesh& mesh, JobSetup::Units units)
     mesh.triangles->CopyInto(same);
     same.SetUnits(units);
     return MakeSTL(same, mesh.colour);
+}
+
+/// Along the axes of the part.
+misc::vxstring DescribeSize(const Mesh& mesh, JobSetup::Units units)
+{
+    const auto& box = mesh.triangles->GetBoundingBox();
+    const double scale = measures::GetScaleFactor(mesh.triangles->GetUnits(), units);
+    return FormatLength(box.GetSizeX() * scale) + u" x " + FormatLength(box.GetSizeY() * scale) + u" x " +
+           FormatLength(box.GetSizeZ() * scale);
 }
 
 /// Row by row, with commas between. People need no more than these digits, nor do programs.
@@ -150,6 +159,8 @@ private:
     void AddStation(ManifestEntry& entry, const MountStation& station)
     {
         entry.Add(keys::Title, station.title);
+        if (station.operation != 0)
+            entry.Add(keys::Operation, misc::ToString(station.operation));
         for (const ConnectorTable::Tree& tree : m_jobSetup.GetConnectorTable()->GetTrees())
             if (tree->GetStation().Get() == &station)
                 AddOwner(entry, tree->GetFirstPlug());
@@ -169,10 +180,15 @@ private:
         ManifestEntry& entry = parent.Add(part.key, part.part->name);
         if (const auto* const adapter = dynamic_cast<const ToolAdapter*>(part.part))
             AddMesh(entry, keys::Shape, adapter->mesh);
+        else if (const auto* const holding = dynamic_cast<const StockAdapter*>(part.part))
+            for (const auto& fixture : holding->fixtures)
+                AddMesh(entry, keys::Fixture, fixture);
         else if (const auto* const stock = dynamic_cast<const Stock*>(part.part))
         {
             AddMesh(entry, keys::FinishedPart, stock->partMesh);
             AddMesh(entry, keys::RawPart, stock->stockMesh);
+            if (stock->stockMesh)
+                entry.entries.back().Add(keys::Size, DescribeSize(*stock->stockMesh, m_jobSetup.GetUnits()));
         }
         else if (const auto* const tool = dynamic_cast<const ToolAssembly*>(part.part))
             AddTool(entry, *tool);
@@ -240,7 +256,9 @@ void JobSetupFileWriter::WriteToFile(const misc::vxstring& path) const
 {
     Listing listing(*m_jobSetup);
     const std::vector<ManifestEntry> entries = listing.List();
-    const std::string manifest = Title + SummarizeManifest(entries) + Explanation + FormatManifest(entries);
+    const std::string unit = ManifestEntry({}, {}, entries).GetValue(keys::Lengths).ToAscii();
+    const std::string manifest =
+        Title + unit + ":\r\n#\r\n" + SummarizeManifest(entries) + Explanation + FormatManifest(entries);
     misc::vxReplacingOutputStream stream(path);
     pack::ZipWriter archive(stream);
     archive.Add(misc::vxstring(keys::ManifestFile), manifest);

@@ -4,6 +4,8 @@
 
 #include <platform/export.h>
 
+#include <cstdint>
+
 namespace vxJobSetup
 {
 
@@ -18,6 +20,8 @@ struct ROVAN_API MountStation
 
     misc::vxstring name;
     misc::vxstring title; ///< tells the kind, too
+    /// The number of the one before which it is mounted; 0 for what is there from the start.
+    std::uint32_t operation = 0;
 };
 
 struct ROVAN_API ToolMountStation final : MountStation

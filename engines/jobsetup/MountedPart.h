@@ -52,6 +52,9 @@ class ROVAN_API StockAdapter final : public MountedPart
 {
 public:
     using MountedPart::MountedPart;
+
+    /// Vices, clamps and the like, where they stand in the machine.
+    std::vector<misc::vxAutoPointer<Mesh>> fixtures;
 };
 
 /// Stands between a station and its tools, such as a block on a turret.

@@ -14,12 +14,6 @@ namespace vxJobSetup
 namespace
 {
 
-misc::vxstring FormatLength(double length)
-{
-    constexpr unsigned short Decimals = 3;
-    return misc::ToStringTrimmed(length, Decimals);
-}
-
 /// 0 for tools that have none.
 double GetDiameter(const cadcam::vxTool& tool)
 {
@@ -32,6 +26,12 @@ double GetDiameter(const cadcam::vxTool& tool)
 
 } // namespace
 
+misc::vxstring FormatLength(double length)
+{
+    constexpr unsigned short Decimals = 3;
+    return misc::ToStringTrimmed(length, Decimals);
+}
+
 void DescribeTool(ManifestEntry& entry, const cadcam::vxTool& tool, measures::vxMeasurable::Units units)
 {
     const double scale = measures::GetScaleFactor(tool.GetUnits(), units);
@@ -41,8 +41,12 @@ void DescribeTool(ManifestEntry& entry, const cadcam::vxTool& tool, measures::vx
         entry.Add(keys::Kind, *kind);
     if (const double diameter = GetDiameter(tool); diameter > 0)
         entry.Add(keys::Diameter, FormatLength(diameter * scale));
-    if (types.GetFamily() != vxToolTypes::Family::Wire)
-        entry.Add(keys::Length, FormatLength(tool.GetPartsLength(cadcam::ToolParts::All) * scale));
+    if (types.GetFamily() == vxToolTypes::Family::Wire)
+        return;
+    using cadcam::ToolParts;
+    if (types.GetFamily() != vxToolTypes::Family::Turning && tool.GetPartsLength(ToolParts::Holder) > 0)
+        entry.Add(keys::Reach, FormatLength(tool.GetPartsLength(ToolParts::Shaft | ToolParts::Arbor) * scale));
+    entry.Add(keys::Length, FormatLength(tool.GetPartsLength(ToolParts::All) * scale));
 }
 
 cadcam::vxTMesh<float> MakeShape(const cadcam::vxTool& tool, measures::vxMeasurable::Units units)

@@ -7,6 +7,9 @@
 namespace vxJobSetup
 {
 
+/// As people read it.
+[[nodiscard]] misc::vxstring FormatLength(double length);
+
 /// Adds what a machinist knows a tool by: its kind and its measures.
 void DescribeTool(ManifestEntry& entry, const cadcam::vxTool& tool, measures::vxMeasurable::Units units);
 

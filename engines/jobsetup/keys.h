@@ -19,6 +19,7 @@ inline constexpr char16_t Inches[] = u"inches";
 inline constexpr char StockStation[] = "stock station";
 inline constexpr char ToolStation[] = "tool station";
 inline constexpr char Title[] = "title";
+inline constexpr char Operation[] = "from operation";
 
 inline constexpr char StockAdapter[] = "stock adapter";
 inline constexpr char ToolAdapter[] = "tool adapter";
@@ -30,6 +31,7 @@ inline constexpr char Socket[] = "socket";
 inline constexpr char Place[] = "place";
 
 inline constexpr char Shape[] = "shape"; ///< of an adapter
+inline constexpr char Fixture[] = "fixture";
 inline constexpr char FinishedPart[] = "finished part";
 inline constexpr char RawPart[] = "raw part";
 inline constexpr char Number[] = "number";
@@ -40,6 +42,8 @@ inline constexpr char File[] = "file";
 
 inline constexpr char Kind[] = "kind";
 inline constexpr char Diameter[] = "diameter";
+inline constexpr char Reach[] = "length out of the holder";
 inline constexpr char Length[] = "length over all";
+inline constexpr char Size[] = "size"; ///< of a raw part
 
 } // namespace vxJobSetup::keys

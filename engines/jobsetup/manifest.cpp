@@ -44,7 +44,7 @@ std::string SummarizeTool(const ManifestEntry& tool)
     std::string text = number.empty() ? ToLine(tool.value) : "T" + ToLine(number);
     if (const ManifestEntry* const kind = tool.Find(keys::Kind))
         text += ", " + ToLine(kind->value);
-    for (const char* const key : {keys::Diameter, keys::Length})
+    for (const char* const key : {keys::Diameter, keys::Reach, keys::Length})
         if (const ManifestEntry* const length = tool.Find(key))
             text += std::string(", ") + key + " " + ToLine(length->value);
     if (const ManifestEntry* const comment = tool.Find(keys::Comment))
@@ -52,17 +52,37 @@ std::string SummarizeTool(const ManifestEntry& tool)
     return text;
 }
 
-/// @param place of what the entry holds
+/// Where that stands which the entry holds.
+std::string AppendPlace(std::string place, const ManifestEntry& entry)
+{
+    if (entry.key == keys::ToolAdapter && entry.Find(keys::Shape) != nullptr)
+        place += ", " + ToLine(entry.value);
+    for (const ManifestEntry& each : entry.entries)
+        if (each.key == keys::Fixture)
+            place += ", " + ToLine(each.value);
+        else if (each.key == keys::Operation)
+            place += " (from operation " + ToLine(each.value) + " on)";
+    return place;
+}
+
+std::string SummarizeStock(const ManifestEntry& stock)
+{
+    const ManifestEntry* const raw = stock.Find(keys::RawPart);
+    const misc::vxstring size = raw != nullptr ? raw->GetValue(keys::Size) : misc::vxstring();
+    return ToLine(stock.value) + (size.empty() ? "" : ", " + ToLine(size));
+}
+
+/// @param place of the entry
 void Summarize(std::string& text, const ManifestEntry& entry, const std::string& place)
 {
+    const std::string placeBelow = AppendPlace(place, entry);
     for (const ManifestEntry& each : entry.entries)
     {
-        const bool isSeenAdapter = each.key == keys::ToolAdapter && each.Find(keys::Shape) != nullptr;
         if (each.key == keys::Stock)
-            text += place + Separator + ToLine(each.value) + LineEnd;
+            text += placeBelow + Separator + SummarizeStock(each) + LineEnd;
         else if (each.key == keys::Tool)
-            text += place + Separator + SummarizeTool(each) + LineEnd;
-        Summarize(text, each, isSeenAdapter ? place + ", " + ToLine(each.value) : place);
+            text += placeBelow + Separator + SummarizeTool(each) + LineEnd;
+        Summarize(text, each, placeBelow);
     }
 }
 

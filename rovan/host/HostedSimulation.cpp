@@ -253,15 +253,15 @@ void HostedSimulation::Tick()
 }
 
 void HostedSimulation::ExecuteExternalTool(const misc::vxstring& group, const misc::vxstring& tool,
-                                           const misc::vxstring& saveAs, vxIProgressDialogHandler* progress)
+                                           const misc::vxstring& saveAs, const vxRovanStartUpParams& look,
+                                           vxIProgressDialogHandler* progress)
 {
     const auto createReport = [this](vxIProgressDialogHandler* dialog)
     {
         Require(StateOperation::RunSimulation);
         return shell.SimulateAllAndCreateReport(dialog);
     };
-    externalTools.Execute(
-        group, tool, saveAs, {shell, m_params, [this] { RestartSimulation(); }, createReport, progress});
+    externalTools.Execute(group, tool, saveAs, {shell, look, [this] { RestartSimulation(); }, createReport, progress});
 }
 
 cadcam::vxTPoint3d<float> HostedSimulation::GetToolPosition() const

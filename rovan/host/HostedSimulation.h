@@ -89,8 +89,9 @@ public:
     /// @throws mmedia::vxServiceInitializationException when no context is current
     void UseHostContext();
 
+    /// @param look of the pictures that the tool may want
     void ExecuteExternalTool(const misc::vxstring& group, const misc::vxstring& tool, const misc::vxstring& saveAs,
-                             vxIProgressDialogHandler* progress);
+                             const vxRovanStartUpParams& look, vxIProgressDialogHandler* progress);
 
     /// Works the toolpaths out if they are to be seen and the host has asked for any, also for an earlier job.
     void FollowToolpaths();

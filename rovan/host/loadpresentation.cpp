@@ -6,7 +6,7 @@
 #include <rovan/messages/vxRovanUtils.h>
 #include <rovan/settings/vxRovanIniParams.h>
 #include <rovan/simulationfile/vxRovanDeserializer.h>
-#include <rovan/verification/vxIRovanVerification.h>
+#include <rovan/verification/plugin/vxRovanVerificationPlugin.h>
 
 #include <misc/files/filesystem.h>
 #include <misc/files/vxStdInputStream.h>
@@ -106,7 +106,18 @@ void LoadPresentation(vxRovanFacade& facade, HostedSimulation& simulation, const
     if (rovan::vxIRovanVerification* const verification = facade.GetVerificationService())
         verification->SetGuiOption(params.IsShowStockEdges());
     facade.SetSimulationMetrics(params.GetSimulationMetrics());
-    facade.LoadSimulationConsumingInputForMemoryOccupancyMinimization(job, nullptr, vxRovanFacade::LoadsPresentation);
+    {
+        auto* const stocks = dynamic_cast<rovan::vxRovanVerificationPlugin*>(simulation.shell.GetVerification());
+        const auto setFile = [stocks](const misc::vxstring& path)
+        {
+            if (stocks != nullptr)
+                stocks->SetPresentationFile(path);
+        };
+        const shell::Scope settings([&](bool /*isFailing*/) { setFile({}); });
+        setFile(folder + params.GetVerifierGUIIniFileName());
+        facade.LoadSimulationConsumingInputForMemoryOccupancyMinimization(
+            job, nullptr, vxRovanFacade::LoadsPresentation);
+    }
 
     service.SetGraphPluginCurrentKeyBindingsFromStdFile(vxRovanIniParams::GetExecutablesDirectory() +
                                                         u"current.keymap");

@@ -7,6 +7,7 @@
 #include <rovan/presentation/PresentationFiles.h>
 #include <rovan/settings/vxRovanIniParams.h>
 #include <rovan/verification/plugin/vxRovanVerificationPlugin.h>
+#include <rovan/verification/precision/vxRovanVerificationPrecisionAutoAdjuster.h>
 
 #include <misc/files/filesystem.h>
 #include <misc/files/inifile.h>
@@ -47,34 +48,6 @@ void AddBackground(PresentationFiles& files, Params& params)
         return;
     params.SetBgFile(u"tempBGImage." + image.GetExtension());
     files.Add(image.GetFullPath(), params.GetBgFile());
-}
-
-void DescribePicture(const vxIRovanViewService& service, Params& params)
-{
-    params.SetBgType(service.GetBgType());
-    params.SetBgColor(service.GetBgColor());
-    params.SetBgGradient(service.GetBgGradientColor());
-    params.SetBgImagePosition(service.GetBgImagePos());
-    params.SetBgFile(service.GetBgImage());
-    params.SetMultisample(service.GetMultisample());
-    params.SetMeshSmoothAngle(service.GetMeshSmoothAngle());
-    params.SetAnimationEffectsLength(service.GetAnimationLength());
-    params.SetCoordinateSystemDisplayEnable(service.IsShowCompass());
-    params.SetCoordinateSystemCubeEnable(service.IsShowCube());
-    params.SetCoordinateSystemPosition(service.GetCoordinateSystemPosition());
-    params.SetReferenceRulerDisplayEnabled(service.IsShowRuler());
-    params.SetReferenceRulerPosition(service.GetRulerPosition());
-    params.SetDynamicGridEnabled(service.IsShowGrid());
-    params.SetDynamicGridAuto(service.IsShowGridAuto());
-    params.SetDynamicGridSpacing(service.GetDynamicGridSpacing());
-    params.SetScreenPositionForSimProgressEnabled(service.IsScreenPositionForSimProgressEnabled());
-    params.SetScreenPositionForSimProgress(service.GetScreenPositionForSimProgress());
-    params.SetGraphicsViewTextColor(service.GetGraphicsViewTextColor());
-    params.SetShowMachineEdges(service.GetShowEdges());
-    params.SetShowCenterPoint(service.IsShowWorkCoordinatePoint());
-    params.SetShowMachineCenterPoint(service.IsShowMachineCenterPoint());
-    params.SetMultiviewEnabled(service.IsMultiView());
-    params.SetMultiviewLayout(static_cast<int>(service.GetMultiViewLayout()));
 }
 
 /// @param hasToolpath its group is visible from the start, also while there is none
@@ -134,6 +107,34 @@ void AddSettings(HostedSimulation& simulation, vxIRovanViewService& service, con
 
 } // namespace
 
+void DescribePicture(const vxIRovanViewService& service, Params& params)
+{
+    params.SetBgType(service.GetBgType());
+    params.SetBgColor(service.GetBgColor());
+    params.SetBgGradient(service.GetBgGradientColor());
+    params.SetBgImagePosition(service.GetBgImagePos());
+    params.SetBgFile(service.GetBgImage());
+    params.SetMultisample(service.GetMultisample());
+    params.SetMeshSmoothAngle(service.GetMeshSmoothAngle());
+    params.SetAnimationEffectsLength(service.GetAnimationLength());
+    params.SetCoordinateSystemDisplayEnable(service.IsShowCompass());
+    params.SetCoordinateSystemCubeEnable(service.IsShowCube());
+    params.SetCoordinateSystemPosition(service.GetCoordinateSystemPosition());
+    params.SetReferenceRulerDisplayEnabled(service.IsShowRuler());
+    params.SetReferenceRulerPosition(service.GetRulerPosition());
+    params.SetDynamicGridEnabled(service.IsShowGrid());
+    params.SetDynamicGridAuto(service.IsShowGridAuto());
+    params.SetDynamicGridSpacing(service.GetDynamicGridSpacing());
+    params.SetScreenPositionForSimProgressEnabled(service.IsScreenPositionForSimProgressEnabled());
+    params.SetScreenPositionForSimProgress(service.GetScreenPositionForSimProgress());
+    params.SetGraphicsViewTextColor(service.GetGraphicsViewTextColor());
+    params.SetShowMachineEdges(service.GetShowEdges());
+    params.SetShowCenterPoint(service.IsShowWorkCoordinatePoint());
+    params.SetShowMachineCenterPoint(service.IsShowMachineCenterPoint());
+    params.SetMultiviewEnabled(service.IsMultiView());
+    params.SetMultiviewLayout(static_cast<int>(service.GetMultiViewLayout()));
+}
+
 vxRovanPresentationParams DescribePresentation(vxRovanFacade& facade, HostedSimulation& simulation,
                                                PresentationFiles& files)
 {
@@ -143,7 +144,9 @@ vxRovanPresentationParams DescribePresentation(vxRovanFacade& facade, HostedSimu
     for (const auto set :
          {&Params::SetVerifierFileName, &Params::SetVerifierGUIFileName, &Params::SetVerifierGUIResourceFileName})
         (params.*set)({}); // there are no such libraries here
-    const misc::vxFileName stockSettings(params.GetVerifierGUIIniFileName(), false);
+    using rovan::vxRovanVerificationPrecisionAutoAdjuster;
+    const misc::vxFileName stockSettings(
+        vxRovanVerificationPrecisionAutoAdjuster::GetIniFile(params.GetVerifierGUIIniFileName()), false);
     params.SetVerifierGUIIniFileName(stockSettings.GetFileName());
     const misc::vxFileName resources(params.GetResourceFileName(), false);
     params.SetResourceFileName(resources.GetFileName());

@@ -52,23 +52,13 @@ private:
     vxIProgressDialogHandler* m_dialog;
 };
 
-misc::vxAutoPointer<vxJobSetup::JobSetup> DescribeSetup(const vxRovanShell& shell)
-{
-    std::vector<vxRovanToolData> tools;
-    for (const auto& operation : shell.GetProgramme()->GetOperations())
-        tools.insert(tools.end(), operation->tools.begin(), operation->tools.end());
-    const vxRovanMachineDefinitionHolder& machine = shell.GetMachineDefinitionHolder();
-    const misc::vxFileName file(machine.GetFileName(), false);
-    return rovan::DescribeSetup(*machine.GetMachineDefinition(), file.GetFileName(), tools);
-}
-
 } // namespace
 
 misc::vxAutoPointer<vxJobSetup::JobSetup> vxRovanFacade::GetNewJobSetup()
 {
     const auto simulation = GetSimulation();
     RestartSimulation();
-    return DescribeSetup(simulation->shell);
+    return rovan::DescribeSetup(simulation->shell);
 }
 
 void vxRovanFacade::WriteJobSetupToFile(const misc::vxstring& path, const misc::vxstring& second,
@@ -79,7 +69,7 @@ void vxRovanFacade::WriteJobSetupToFile(const misc::vxstring& path, const misc::
 
     const SetupProgress steps(progress);
     steps.Step(1);
-    const auto setup = DescribeSetup(simulation->shell);
+    const auto setup = rovan::DescribeSetup(simulation->shell);
     setup->SetNCFile(second);
     steps.Step(3);
     steps.TellOfWriting();

@@ -77,10 +77,11 @@ void vxRovanFacade::SaveAsExe(const misc::vxstring& path, bool includesRuntime, 
     PresentationFiles files;
     const misc::vxstring libraryFolder(platform::GetLibraryFolder());
     files.AddProgram(libraryFolder + u"rovan-presentation\\", includesRuntime);
+    const misc::vxstring machine = files.AddJob(simulation->shell); // before what handlers bring
     vxRovanPresentationParams params = DescribePresentation(*this, *simulation, files);
-    params.SetMachineDefinitionFileName(files.AddJob(simulation->shell));
-    AddCompanions(simulation->machineCompanions, libraryFolder, files);
+    params.SetMachineDefinitionFileName(machine);
     params.SetCaption(title.empty() ? misc::vxFileName(path, false).GetName() : title);
     files.AddParams(params);
+    AddCompanions(simulation->machineCompanions, libraryFolder, files);
     WritePresentation(files, path);
 }

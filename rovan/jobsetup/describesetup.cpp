@@ -3,11 +3,16 @@
 #include <rovan/jobsetup/mountplaces.h>
 #include <rovan/kinematics/vxMachineKinematicsProcessor.h>
 #include <rovan/machine/model/mkdHeldTool.h>
+#include <rovan/machine/query/mounting.h>
+#include <rovan/shell/vxRovanShell.h>
 
 #include <cadcam/tools/queries/casttool.h>
 #include <cadcam/tools/queries/vxToolTypes.h>
 
+#include <misc/files/vxFileName.h>
+
 #include <algorithm>
+#include <set>
 
 namespace rovan
 {
@@ -90,13 +95,15 @@ misc::vxAutoPointer<vxJobSetup::DockingFrameSocket> AddSocket(JobSetup& setup, c
     return socket;
 }
 
-void AddStock(JobSetup& setup, const StockPlace& place, const MachineAtHome& machine)
+/// @param operation before which it is mounted; 0 for the start
+void AddStock(JobSetup& setup, const StockPlace& place, const MachineAtHome& machine, std::uint32_t operation)
 {
     const misc::vxstring workpiece = place.workpiece ? place.workpiece->GetName() : misc::vxstring();
     const misc::vxstring& raw = place.stock->GetName();
 
     const auto station = misc::MakeAutoPointer<vxJobSetup::StockMountStation>(
         place.station, u"StockMountStation (" + place.station + u")");
+    station->operation = operation;
     setup.AddStockMountStation(station);
 
     const auto adapter = misc::MakeAutoPointer<vxJobSetup::StockAdapter>(u"dummy StockAdapter");
@@ -104,6 +111,12 @@ void AddStock(JobSetup& setup, const StockPlace& place, const MachineAtHome& mac
     const auto socket = AddSocket(setup, u"StockAdapter Socket (dummy)", machine.GetPlacement(raw));
     adapter->Add(adapterPlug);
     adapter->Add(socket);
+    for (const Geometry& fixture : place.fixtures)
+        if (const auto mesh = MakeMesh({fixture}, &machine))
+        {
+            mesh->name = fixture->GetName();
+            adapter->fixtures.push_back(mesh);
+        }
     setup.AddStockAdapter(adapter);
 
     const auto stock =
@@ -160,24 +173,27 @@ misc::vxAutoPointer<vxJobSetup::ToolAssembly> MakeAssembly(const vxRovanToolData
 }
 
 /// Each tool once, and only those for this holder.
-std::vector<const vxRovanToolData*> ChooseTools(const std::vector<vxRovanToolData>& tools, const misc::vxstring& holder)
+std::vector<const vxRovanToolData*> ChooseTools(const opCollection::vxRovanOperationListImpl& programme,
+                                                const misc::vxstring& holder)
 {
     std::vector<const vxRovanToolData*> chosen;
-    for (const vxRovanToolData& tool : tools)
-    {
-        const auto isSame = [&](const vxRovanToolData* other)
-        { return other->number == tool.number && *other->tool == *tool.tool; };
-        if (tool.name == holder && tool.tool && std::ranges::none_of(chosen, isSame))
-            chosen.push_back(&tool);
-    }
+    for (const auto& operation : programme.GetOperations())
+        for (const vxRovanToolData& tool : operation->tools)
+        {
+            const auto isSame = [&](const vxRovanToolData* other)
+            { return other->number == tool.number && *other->tool == *tool.tool; };
+            if (tool.name == holder && tool.tool && std::ranges::none_of(chosen, isSame))
+                chosen.push_back(&tool);
+        }
     return chosen;
 }
 
 void AddTools(JobSetup& setup, const ToolPlace& place, const std::vector<const vxRovanToolData*>& tools,
-              const MachineAtHome& machine)
+              const MachineAtHome& machine, std::uint32_t operation)
 {
     const auto station = misc::MakeAutoPointer<vxJobSetup::ToolMountStation>(
         place.station, u"ToolMountStation (" + place.station + u")");
+    station->operation = operation;
     setup.AddToolMountStation(station);
 
     const misc::vxstring part = place.adapters.empty() ? misc::vxstring(u"dummy") : place.adapters.front()->GetName();
@@ -201,19 +217,59 @@ void AddTools(JobSetup& setup, const ToolPlace& place, const std::vector<const v
     }
 }
 
+/// A copy that shows what turns as it stands.
+misc::vxAutoPointer<vxRovanMachDef> CopyStanding(const vxRovanShell& shell)
+{
+    const vxRovanMachDef& machine = *shell.GetMachineDefinitionHolder().GetMachineDefinition();
+    const auto copy = machine.Clone(false);
+    for (const auto& [name, entry] : machine.GetNameMap())
+        if (const auto* const part = dynamic_cast<const mkdPolygonalGeometry*>(entry.position->GetValue().Get()))
+            if (const auto standing = shell.GetStandingMesh(*part); standing != part->GetMesh())
+                vxRovanMachDef::GetObject<mkdPolygonalGeometry>(name, copy->GetNameMap())->SetMesh(standing);
+    return copy;
+}
+
 } // namespace
 
-misc::vxAutoPointer<JobSetup> DescribeSetup(const vxRovanMachDef& machine, const misc::vxstring& fileName,
-                                            const std::vector<vxRovanToolData>& tools)
+misc::vxAutoPointer<JobSetup> DescribeSetup(const vxRovanShell& shell)
 {
-    const auto setup = misc::MakeAutoPointer<JobSetup>(machine.GetUnits());
-    setup->machineDefinitionFile = fileName;
-    const MachineAtHome home(machine);
-    for (const StockPlace& place : FindStockPlaces(machine))
-        AddStock(*setup, place, home);
-    for (const ToolPlace& place : FindToolPlaces(machine))
-        if (const auto chosen = ChooseTools(tools, place.holder); !chosen.empty())
-            AddTools(*setup, place, chosen, home);
+    const auto machine = CopyStanding(shell);
+    const auto setup = misc::MakeAutoPointer<JobSetup>(machine->GetUnits());
+    setup->machineDefinitionFile =
+        misc::vxFileName(shell.GetMachineDefinitionHolder().GetFileName(), false).GetFileName();
+    const opCollection::vxRovanOperationListImpl& programme = *shell.GetProgramme();
+
+    std::set<misc::vxstring> described; // stocks and holders
+    const auto describe = [&](const vxRovanMachDef& equipped, std::uint32_t operation)
+    {
+        const MachineAtHome home(equipped);
+        for (const StockPlace& place : FindStockPlaces(equipped))
+            if (described.insert(place.stock->GetName()).second)
+                AddStock(*setup, place, home, operation);
+        for (const ToolPlace& place : FindToolPlaces(equipped))
+            if (described.insert(place.holder).second)
+                if (const auto chosen = ChooseTools(programme, place.holder); !chosen.empty())
+                    AddTools(*setup, place, chosen, home, operation);
+    };
+    describe(*machine, 0);
+    std::set<misc::vxstring> mounted; // parts of magazines
+    for (const auto& operation : programme.GetOperations())
+    {
+        std::vector<std::pair<misc::vxstring, misc::vxstring>> mountings;
+        bool isNew = false;
+        for (const vxRovanOperationDefines::Mounting& mounting : operation->mountings)
+            if (!mounting.transfersStock && mounting.stockSource.empty())
+            {
+                mountings.emplace_back(mounting.mountPoint, mounting.object);
+                isNew |= mounted.insert(mounting.object).second;
+            }
+        if (!isNew || operation->index == 0)
+            continue;
+        const auto equipped = machine->Clone(false);
+        equipped->ClearListedObjects();
+        vxRovanMachDefHelper::MountSubDefinitions(*equipped, mountings);
+        describe(*equipped, operation->number);
+    }
     return setup;
 }
 

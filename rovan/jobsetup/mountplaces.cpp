@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <iterator>
+#include <ranges>
 
 namespace rovan
 {
@@ -183,6 +184,23 @@ std::vector<Geometry> FindFixture(const vxRovanMachDef& machine, const Object& h
     return {misc::DynamicPointerCast<mkdPolygonalGeometry>(*best)};
 }
 
+std::vector<Geometry> FindFixtures(const vxRovanMachDef& machine, const Objects& stocks, const Object& stock)
+{
+    std::vector<Geometry> found;
+    for (const Object& fixture : CollectObjects(machine, mkdObjectType::Fixture))
+    {
+        const auto count = [&](const Object& each)
+        {
+            const Object axis = FindAxis(machine, each);
+            return CountCommonCarriers(machine, each, axis ? FindSeat(machine, fixture, axis) : fixture);
+        };
+        const std::ptrdiff_t most = std::ranges::max(stocks | std::views::transform(count));
+        if (most > 0 && count(stock) == most)
+            found.push_back(misc::DynamicPointerCast<mkdPolygonalGeometry>(fixture));
+    }
+    return found;
+}
+
 } // namespace
 
 std::vector<StockPlace> FindStockPlaces(const vxRovanMachDef& machine)
@@ -194,7 +212,8 @@ std::vector<StockPlace> FindStockPlaces(const vxRovanMachDef& machine)
         places.push_back(
             {misc::DynamicPointerCast<mkdPolygonalGeometry>(stock),
              misc::DynamicPointerCast<mkdPolygonalGeometry>(TakeBestWorkpiece(machine, stocks, stock, workpieces)),
-             GetCarrierName(machine, stock)});
+             GetCarrierName(machine, stock),
+             FindFixtures(machine, stocks, stock)});
     return places;
 }
 

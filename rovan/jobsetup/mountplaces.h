@@ -15,10 +15,11 @@ struct StockPlace
     misc::vxAutoPointer<mkdPolygonalGeometry> stock;
     misc::vxAutoPointer<mkdPolygonalGeometry> workpiece; ///< that is cut from it; null when there is none
     misc::vxstring station;
+    std::vector<misc::vxAutoPointer<mkdPolygonalGeometry>> fixtures; ///< that hold it, such as a vice
 };
 
 /// Each stock once. Of the workpieces on the same axis it gets the one with which it has most carriers in common,
-/// unless another stock has more.
+/// unless another stock has more. So do fixtures, but one may hold several stocks.
 [[nodiscard]] std::vector<StockPlace> FindStockPlaces(const vxRovanMachDef& machine);
 
 struct ToolPlace

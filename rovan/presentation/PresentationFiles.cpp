@@ -6,6 +6,7 @@
 #include <rovan/shell/vxRovanShell.h>
 #include <rovan/simulationfile/vxRovanSerializationServices.h>
 
+#include <misc/core/numbertext.h>
 #include <misc/core/vxmiscException.h>
 #include <misc/files/filesystem.h>
 #include <misc/files/vxFileName.h>
@@ -27,6 +28,15 @@ bool IsOfCompiler(std::u16string_view name)
     return std::ranges::any_of(Runtime, [name](std::u16string_view library) { return name.starts_with(library); });
 }
 
+/// Nobody could unpack it otherwise.
+void CheckStaysInside(const misc::vxstring& name)
+{
+    std::u16string path = u'\\' + std::u16string(name.View()) + u'\\';
+    std::ranges::replace(path, u'/', u'\\');
+    if (path.ends_with(u"\\\\") || path.find(u"\\..\\") != path.npos)
+        throw misc::vxException(0, u"A presentation can't hold a file of this name: " + name);
+}
+
 } // namespace
 
 bool PresentationFiles::Has(const misc::vxstring& name) const
@@ -36,16 +46,19 @@ bool PresentationFiles::Has(const misc::vxstring& name) const
 
 void PresentationFiles::Add(const misc::vxstring& path, const misc::vxstring& name)
 {
-    if (misc::FileExists(path) && !Has(name))
-        m_files.emplace_back(path, name);
+    if (!misc::FileExists(path) || Has(name))
+        return;
+    CheckStaysInside(name);
+    m_files.emplace_back(path, name);
 }
 
 misc::vxstring PresentationFiles::AddNew(const misc::vxstring& name)
 {
-    const misc::vxstring path = m_folder.GetPath() + name;
-    if (!Has(name))
-        m_files.emplace_back(path, name);
-    return path;
+    const auto known = std::ranges::find(m_files, name, &List::value_type::second);
+    if (known != m_files.end())
+        return known->first;
+    CheckStaysInside(name);
+    return m_files.emplace_back(m_folder.GetPath() + misc::ToString(m_files.size()), name).first;
 }
 
 void PresentationFiles::AddProgram(const misc::vxstring& folder, bool includesRuntime)
@@ -107,7 +120,8 @@ void WritePresentation(const PresentationFiles& files, const misc::vxstring& pat
     catch (const std::system_error& error)
     {
         const misc::vxException reason(0, error.code().message());
-        throw vxmiscException(misc::codes::CantWrite, &reason);
+        const misc::vxException file(0, misc::GetShownPath(path), &reason);
+        throw vxmiscException(misc::codes::CantWrite, &file);
     }
     platform::MakeExecutable(path); // an older file may not have been
 }

@@ -10,7 +10,7 @@
 class vxRovanPresentationParams;
 class vxRovanShell;
 
-/// What a presentation carries, under the names that its files have there: all but fonts lie in one folder. Of several
+/// What a presentation carries, under the names that its files have there, which may begin with folders. Of several
 /// with one name the first counts.
 class PresentationFiles
 {
@@ -24,8 +24,9 @@ public:
     [[nodiscard]] bool Has(const misc::vxstring& name) const;
 
     /// Nothing for a file that isn't there.
+    /// @throws misc::vxException for a name that leads out of the presentation, as below
     void Add(const misc::vxstring& path, const misc::vxstring& name);
-    /// @returns the path at which the file is to be written
+    /// @returns the path at which the file is to be written; that of the file that has this name already, if one has
     [[nodiscard]] misc::vxstring AddNew(const misc::vxstring& name);
 
     /// @param folder where the program lies with its libraries; ends in a backslash

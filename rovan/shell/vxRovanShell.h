@@ -165,6 +165,11 @@ public:
     [[nodiscard]] bool IsVerifierEnabled() const;
     /// May be null.
     [[nodiscard]] rovan::StockCutting* GetVerification() const noexcept { return m_core.verification; }
+    /// What a part looks like while nothing turns it: else it shows the body that it sweeps.
+    [[nodiscard]] rovan::mkdPolygonalGeometry::Mesh GetStandingMesh(const rovan::mkdPolygonalGeometry& part) const
+    {
+        return m_material.meshes.GetStandingMesh(part);
+    }
     [[nodiscard]] shell::View& GetView() noexcept { return m_view; }
     [[nodiscard]] const shell::View& GetView() const noexcept { return m_view; }
     /// How far the simulation has come, as it is told in the picture.

@@ -26,7 +26,6 @@ void vxRovanShell::ForgetMachine()
     m_collisions.ForgetMachine();
     m_view.ForgetMachine();
     m_motion.Forget();
-    m_core.scripts.reset();
 }
 
 void vxRovanShell::SetMachineMatrix(const rovan::vxRovanMachDef::Matrix& matrix)
@@ -48,7 +47,7 @@ void vxRovanShell::InstallMovePreprocessors(const std::vector<rovan::vxPreproces
 {
     m_core.scripts.reset();
     if (!scripts.empty() && m_core.settings.runsMachineScripts)
-        m_core.scripts = std::make_shared<rovan::MachineScripts>(scripts, m_core.machine.GetUnits());
+        m_core.scripts = std::make_shared<rovan::MachineScripts>(scripts);
 }
 
 void vxRovanShell::OnMachineLoaded(AxisValues& values)
@@ -59,6 +58,8 @@ void vxRovanShell::OnMachineLoaded(AxisValues& values)
 
 void vxRovanShell::AdoptMachine()
 {
+    if (m_core.scripts)
+        m_core.scripts->SetUnits(m_core.machine.GetUnits());
     m_motion.RefreshAxisTable();
     m_view.AdoptMachine();
 }

@@ -16,7 +16,7 @@ namespace externalTools
 struct DescribedSimulation
 {
     vxRovanShell& shell;
-    const vxRovanStartUpParams& params;
+    const vxRovanStartUpParams& params; ///< with the look that the user's picture has now
     std::function<void()> restart;
     std::function<misc::vxAutoPointer<vxRovanSimulationReport>(vxIProgressDialogHandler*)> createReport;
     vxIProgressDialogHandler* progress; ///< null for none

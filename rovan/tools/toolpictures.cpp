@@ -1,5 +1,6 @@
 #include <rovan/tools/toolpictures.h>
 
+#include <rovan/machine/model/mkdWorkPiece.h>
 #include <rovan/messages/LogErrors.h>
 #include <rovan/messages/vxIProgressDialogHandler.h>
 #include <rovan/settings/vxRovanStartUpParams.h>
@@ -103,16 +104,31 @@ private:
     vxIProgressDialogHandler* m_dialog;
 };
 
+using Object = rovan::vxRovanMachDef::Object;
+
+/// A workpiece that turns shows the body that it sweeps. This one shows the part.
+Object GetStanding(const vxRovanShell& shell, const Object& object)
+{
+    const auto* const part = dynamic_cast<const rovan::mkdWorkPiece*>(object.Get());
+    if (part == nullptr || shell.GetStandingMesh(*part) == part->GetMesh())
+        return object;
+    const auto standing = misc::DynamicPointerCast<rovan::mkdWorkPiece>(part->Clone(false));
+    standing->SetMesh(shell.GetStandingMesh(*part));
+    return standing;
+}
+
 /// What is made, and what it is cut from while somebody cuts it. Nothing else of the machine but the tail stock, if the
 /// user sees that.
-void AddObjects(Picture& picture, vxRovanShell& shell)
+/// @returns all that the picture shows, and needs as long as it is there
+std::vector<Object> AddObjects(Picture& picture, vxRovanShell& shell)
 {
+    std::vector<Object> shown;
     const auto add = [&](rovan::mkdObjectTypes types, ObjectGroupVisualState state)
     {
         shell.GetKinematicsProcessor().EnumerateObjects(
             [&](const misc::vxstring& /*name*/, const rovan::vxMapValue& entry)
             {
-                const rovan::vxRovanMachDef::Object& object = entry.position->GetValue();
+                const Object& object = shown.emplace_back(GetStanding(shell, entry.position->GetValue()));
                 picture.CreateObjectGraphics(*object);
                 picture.SetVisualState(*object, state, 0);
             },
@@ -122,6 +138,7 @@ void AddObjects(Picture& picture, vxRovanShell& shell)
     add(rovan::mkdObjectType::TailStock, shell.GetView().GetObjectGroupVisualState(ObjectGroupType::TailStock));
     if (shell.IsVerifierEnabled())
         add(rovan::mkdObjectType::StockGeometry, ObjectGroupVisualState::Visible);
+    return shown;
 }
 
 void LookFrom(Picture& picture, const ToolPicture& kind)
@@ -138,11 +155,15 @@ misc::vxstring TakePicture(const ToolPicture& kind, const DescribedSimulation& s
     const PictureProgress progress(simulation.progress);
     vxRovanStartUpParams params(simulation.params);
     params.SetMultiviewEnabled(false);
+    std::vector<Object> shown;
     Picture picture(0, params, shell.GetNotificationDispatcher());
+    auto* const usersPicture = dynamic_cast<Picture*>(shell.GetView().GetGraphRepresentation());
+    if (usersPicture != nullptr)
+        picture.SetEdges(usersPicture->GetEdges());
     const auto machine = shell.GetMachineDefinitionHolder().GetMachineDefinition();
     const Matrix scene = machine ? machine->GetViewTransform() : Matrix();
     picture.SetSceneTransform(scene);
-    AddObjects(picture, shell);
+    shown = AddObjects(picture, shell);
     misc::vxstring file;
     {
         const OpenedStocks stocks(shell, kind.openSides, scene);
@@ -151,7 +172,7 @@ misc::vxstring TakePicture(const ToolPicture& kind, const DescribedSimulation& s
         file = misc::CreateSecretTempFile();
         mmedia::SaveFramebufferImage(picture.GetFocusedArena(), file, picture.GetSceneSize(), u"image/jpeg");
     }
-    if (auto* const usersPicture = dynamic_cast<Picture*>(shell.GetView().GetGraphRepresentation()))
+    if (usersPicture != nullptr)
         LookFrom(*usersPicture, IsoView);
     return file;
 }

@@ -94,6 +94,52 @@ def ring(outer, inner, start, end, axis="z", centre=(0, 0, 0), steps=36):
     return swept([(inner, start), (outer, start), (outer, end), (inner, end)], axis, centre, steps)
 
 
+def drilled(shape, radius, axis, centre, start, tip, steps=24):
+    """The shape with a hole along the axis, from where the drill meets an almost flat surface to where its tip ends. The
+    centre is given in the two other axes, in the order x, y, z, x."""
+    third = "xyz".index(axis)
+    order = 1 if tip < start else -1  # so that the drill sees the surface counter-clockwise
+
+    def see(point):
+        return (point[third - 2] - centre[0], point[third - 1] - centre[1])[::order]
+
+    def round_line(height):
+        angles = [2 * math.pi * (step / steps + 1 / 8) for step in range(steps)]
+        places = [(radius * math.cos(angle), radius * math.sin(angle))[::order] for angle in angles]
+        return [PLACES[axis](centre[0] + u, centre[1] + v, height) for u, v in places]
+
+    def is_near(a, b):
+        (x, y), (dx, dy) = a, (b[0] - a[0], b[1] - a[1])
+        part = min(1, max(0, -(x * dx + y * dy) / (dx * dx + dy * dy or 1)))
+        return math.hypot(x + part * dx, y + part * dy) < radius
+
+    def is_pierced(triangle):
+        a, b, c = (see(p) for p in triangle)
+        sides = [p[0] * q[1] - p[1] * q[0] for p, q in ((a, b), (b, c), (c, a))]
+        return sum(sides) > 1e-6 and (min(sides) > 0 or is_near(a, b) or is_near(b, c) or is_near(c, a))
+
+    # What is pierced gives way to two surfaces, each from one half of its outline to that of the rim.
+    pierced = [triangle for triangle in shape if is_pierced(triangle)]
+    edges = {edge for a, b, c in pierced for edge in ((a, b), (b, c), (c, a))}
+    following = {a: b for a, b in edges if (b, a) not in edges}
+    outline = [max(following, key=lambda p: sum(see(p)))]
+    while following[outline[-1]] != outline[0]:
+        outline.append(following[outline[-1]])
+    opposite = outline.index(min(outline, key=lambda p: sum(see(p))))
+    rim, half = round_line(start), steps // 2
+    triangles = [triangle for triangle in shape if triangle not in pierced]
+    for border in (outline[:opposite + 1] + rim[half::-1],
+                   outline[opposite:] + outline[:1] + rim[:1] + rim[:half - 1:-1]):
+        points = {see(p): p for p in border}
+        triangles += [tuple(points[p] for p in triangle) for triangle in fill(points)]
+
+    wall = round_line(tip + order * radius / math.tan(math.radians(59)))
+    end = PLACES[axis](*centre, tip)
+    for a, b, c, d in zip(rim, rim[1:] + rim[:1], wall[1:] + wall[:1], wall):
+        triangles += [(a, b, c), (a, c, d), (d, c, end)]
+    return triangles
+
+
 def moved(shape, x=0, y=0, z=0):
     return [tuple((p[0] + x, p[1] + y, p[2] + z) for p in triangle) for triangle in shape]
 
@@ -241,7 +287,7 @@ def mill3(folder):
     """A column at the back carries the spindle; the table moves in x and y."""
     m = Machine("mill3", "3-axis mill")
     floor = -700
-    part = box((-50, 50), (-35, 35), (65, 90)) + cylinder(20, 90, 105)
+    part = drilled(box((-50, 50), (-35, 35), (65, 90)), 4, "z", (0, 0), 90, 75) + ring(20, 4, 90, 105)
     m.write(folder, [
         m.part("bed", GREY, box((-350, 350), (-450, 750), (floor, -230), 40)),
         m.part("mh_column", LIGHT, box((-220, 220), (420, 750), (-230, 950), 40)),
@@ -307,7 +353,11 @@ def trunnion5(folder):
               cylinder(55, -340, -300, "x"))
     bearings = (box((-480, -340), (-150, 150), (floor + 160, 110), 20) + box((340, 480), (-150, 150),
                                                                              (floor + 160, 110), 20))
-    part = turned([(45, 25), (45, 60), (30, 60), (30, 80)], steps=48) + box((-18, 18), (-18, 18), (80, 95))
+    part = turned([(45, 25), (45, 57), (42, 60), (30, 60), (30, 80)], steps=48)
+    for side in (-1, 1):
+        part = drilled(part, 4, "x", (0, 44), 45 * side, 25 * side)
+        part = drilled(part, 4, "y", (44, 0), 45 * side, 25 * side)
+    part += box((-18, 18), (-18, 18), (80, 95))
     m.write(folder, [
         m.part("bed", GREY, box((-620, 620), (-560, 560), (floor, floor + 160), 40)),
         m.part("bearings", GREY, bearings),
@@ -345,8 +395,10 @@ def gantry5(folder):
     """A gantry over a long table; a fork head turns the spindle about z and then about x."""
     m = Machine("gantry5", "5-axis gantry with fork head", about_z(-30))
     floor = -500
-    part = prism([(-300, -120), (300, -120), (300, 120), (100, 120), (60, 60), (-60, 60), (-100, 120), (-300, 120)],
-                 "z", 40, 110)
+    part = prism([(-300, -120), (0, -120), (300, -120), (300, 120), (100, 120), (60, 60), (-60, 60), (-100, 120),
+                  (-300, 120)], "z", 40, 110)
+    for x in (-150, 150):
+        part = drilled(part, 6, "y", (80, x), -120, -95)
     fork = (turned([(110, 330), (110, 400)], steps=48) + box((-130, 130), (-90, 90), (250, 330), 20) +
             box((-130, -90), (-70, 70), (-60, 250), 10) + box((90, 130), (-70, 70), (-60, 250), 10))
     m.write(folder, [
@@ -453,7 +505,7 @@ def wireedm(folder):
     """The work moves in x and y; the upper guide moves in u, v and z, so that the wire can lean."""
     m = Machine("wireedm", "Wire-cutting machine")
     floor = -600
-    part = ring(90, 35, 0, 40, steps=48)
+    part = swept([(36.1, 0), (90, 0), (90, 40), (36.8, 40)], "z", (0, 0, 0), 8)  # the wire leans, and has a radius
     frame = (box((-230, -150), (-220, 220), (-45, 0)) + box((150, 230), (-220, 220), (-45, 0)) +
              box((-150, 150), (140, 220), (-45, 0)))
 

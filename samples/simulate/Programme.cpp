@@ -13,6 +13,8 @@
 #include <cmath>
 #include <fstream>
 #include <numbers>
+#include <optional>
+#include <set>
 #include <sstream>
 #include <stdexcept>
 #include <string_view>
@@ -25,15 +27,26 @@ using Tool = misc::vxAutoPointer<cadcam::vxTool>;
 
 constexpr auto Metric = measures::vxUnitsFactory::Metric;
 
-/// The end of the spindle, as seen from the axis that carries the tools. docs/machine-files.md tells of it.
-std::optional<Matrix> FindToolMount(const char* machineFile)
+/// What a programme has to know of its machine.
+struct Machine
 {
-    vxIMachineStream files(machineFile);
-    const auto machine = rovan::vxV2XMLReader(files).Read({.loadMeshes = false, .skipCollisionChecks = true});
-    const auto& objects = machine->GetNameMap();
-    if (!objects.contains("tool_mount") || !objects.contains("tool_transform"))
-        return {};
-    return Matrix(machine->GetObject<const rovan::mkdCoordinateTransform>("tool_mount", objects)->GetInitialMatrix());
+    /// The end of the spindle, as seen from the axis that carries the tools. docs/machine-files.md tells of it.
+    std::optional<Matrix> toolMount;
+    std::set<misc::vxstring> axes;
+};
+
+Machine ReadMachine(const char* fileName)
+{
+    vxIMachineStream files(fileName);
+    const auto definition = rovan::vxV2XMLReader(files).Read({.loadMeshes = false, .skipCollisionChecks = true});
+    const auto& objects = definition->GetNameMap();
+    Machine machine;
+    if (objects.contains("tool_mount") && objects.contains("tool_transform"))
+        machine.toolMount = Matrix(
+            definition->GetObject<const rovan::mkdCoordinateTransform>("tool_mount", objects)->GetInitialMatrix());
+    definition->ForEachObject([&](const auto& axis) { machine.axes.insert(axis->GetName()); },
+                              rovan::mkdObjectType::TranslationalAxis | rovan::mkdObjectType::RotationalAxis);
+    return machine;
 }
 
 /// All up to the first word.
@@ -85,7 +98,7 @@ vxEnrichedPostedMove ReadMove(std::istream& line, std::size_t axisCount, bool is
 class Reader
 {
 public:
-    explicit Reader(const char* machineFile) : m_toolMount(FindToolMount(machineFile)) {}
+    explicit Reader(const char* machineFile) : m_machine(ReadMachine(machineFile)) {}
 
     void ReadLine(std::istream& line)
     {
@@ -106,11 +119,7 @@ public:
         else if (word == "turning")
             m_isWorkTurning = true;
         else if (word == "axes")
-        {
-            m_axes.clear();
-            for (std::string name; line >> name;)
-                m_axes.push_back(name);
-        }
+            TakeAxes(line);
         else if (word == "rapid" || word == "feed")
         {
             if (!m_tool)
@@ -148,8 +157,22 @@ private:
     {
         m_tool = tool;
         ++m_toolNumber;
-        if (!m_toolMount && !IsWire())
+        if (!m_machine.toolMount && !IsWire())
             throw std::invalid_argument("the machine needs a \"tool_mount\" and a \"tool_transform\" for its tools");
+    }
+
+    /// A programme for another machine may name some that this one hasn't.
+    void TakeAxes(std::istream& line)
+    {
+        m_axes.clear();
+        for (std::string name; line >> name; m_axes.push_back(name))
+            if (!m_machine.axes.contains(name))
+            {
+                std::string problem = "the machine has no axis " + name + ". Its axes are";
+                for (const misc::vxstring& axis : m_machine.axes)
+                    problem += " " + axis.ToAscii();
+                throw std::invalid_argument(problem);
+            }
     }
 
     /// The tool's own coordinates begin at its tip, which hangs below the mount by the length of the tool.
@@ -161,10 +184,10 @@ private:
         const double s = std::sin(m_turn);
         const double c = std::cos(m_turn);
         const Matrix tip({c, -s, 0, 0, s, c, 0, 0, 0, 0, 1, -length, 0, 0, 0, 1});
-        return {{"tool_transform", Matrix::Multiply(*m_toolMount, tip)}};
+        return {{"tool_transform", Matrix::Multiply(*m_machine.toolMount, tip)}};
     }
 
-    const std::optional<Matrix> m_toolMount;
+    const Machine m_machine;
     std::int32_t m_number = 0;
     std::string m_title;
     Tool m_tool;
@@ -211,7 +234,15 @@ vxRovanOperationsProgramme::Operations ReadProgramme(const char* fileName, const
 vxRovanSimulation ReadJob(const char* fileName, const char* machineFile)
 {
     if (std::string_view(fileName).ends_with(".sim"))
-        return *vxRovanSerializationServices::RetrieveSimulationObject(fileName);
+        try
+        {
+            return *vxRovanSerializationServices::RetrieveSimulationObject(fileName);
+        }
+        catch (const misc::vxException& error)
+        {
+            throw std::invalid_argument(std::string(fileName) + " can't be read as a job that was saved. " +
+                                        error.GetMessageWithHistory().ToAscii());
+        }
     vxRovanOperationsProgramme programme(ReadProgramme(fileName, machineFile));
     programme.SetUnits(misc::MakeAutoPointer<vxRovanFacade::Units>(Metric));
     return vxRovanSimulation(programme);

@@ -90,8 +90,28 @@ rm -rf changed
 cp -r "$machines/mill3" changed
 check_changed 2 'needs a "tool_mount"' '/tool_mount/d'
 check_changed 2 'Could not find tool' 's/name="tool"/name="cutter"/'
-check_changed 1 'Faults: 0, warnings: 1' '/workpiece_transform/s/="1,/="0.9,/'
+check_changed 1 'Faults: 0, near misses: 0, warnings: 1' '/workpiece_transform/s/="1,/="0.9,/'
 check_changed 1 "has no collcheck" "/collcheck/d"
 check_changed 1 'before the first move: vice hits table' \
     '/workpiece_transform/s/1,0,0,0,0,1"/1,-9,0,0,0,1"/;s/group1="spindle,head" group2="workpiece,stock"/group1="vice" group2="table"/'
+
+# check_option expected-exit-code words-to-be-found option value machine [sed-script]: runs its clean programme after that
+# change
+check_option() {
+    sed "${6-}" "$machines/$5/clean.txt" >changed/clean.txt
+    found=$("$simulate" "$3" "$4" "$machines/$5/$5.xml" changed/clean.txt 2>&1)
+    result=$?
+    if [ "$result" -ne "$1" ] || ! echo "$found" | grep -q "$2"; then
+        echo "$5/clean after ${6-nothing}, with $3 $4: ended with $result, and said:"
+        echo "$found"
+        failures=1
+    fi
+}
+
+check_option 1 'operation 30, move 31, .*: tool 3 cuts 5.7. mm into the part' --clearance 0 mill3 's/-225$/-235/'
+check_option 1 'Faults: 1, near misses: 0' --report report.xml mill3 's/-225$/-235/'
+check_option 0 'Faults: 0, near misses: 6' --clearance 30 millturn
+check_option 2 'clean.txt:5: the machine has no axis A. Its axes are X Y Z$' --clearance 0 mill3 's/^axes .*/axes X Y A/'
+check_option 2 'missing/job.sim' --save missing/job.sim mill3
+check_option 2 'collisions' --toolpath crashes mill3
 exit $failures

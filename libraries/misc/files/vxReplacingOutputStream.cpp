@@ -1,6 +1,7 @@
 #include <misc/files/vxReplacingOutputStream.h>
 
 #include <misc/core/vxmiscException.h>
+#include <misc/files/filesystem.h>
 
 #include <system_error>
 
@@ -10,7 +11,7 @@ namespace
 {
 
 template <class Step>
-auto Raising2149(Step step)
+auto Raising2149(const vxstring& fileName, Step step)
 {
     try
     {
@@ -19,14 +20,17 @@ auto Raising2149(Step step)
     catch (const std::system_error& error)
     {
         const vxException reason(0, error.code().message());
-        throw vxmiscException(codes::CantWrite, &reason);
+        const vxException file(0, GetShownPath(fileName), &reason);
+        throw vxmiscException(codes::CantWrite, &file);
     }
 }
 
 } // namespace
 
 vxReplacingOutputStream::vxReplacingOutputStream(const vxstring& fileName)
-    : m_replacement(Raising2149([&] { return platform::FileReplacement(fileName); })), m_block(1 << 16)
+    : m_fileName(fileName),
+      m_replacement(Raising2149(fileName, [&] { return platform::FileReplacement(fileName); })),
+      m_block(1 << 16)
 {
 }
 
@@ -36,25 +40,25 @@ void vxReplacingOutputStream::WriteAcrossBlocks(const void* bytes, std::size_t c
     if (count < m_block.size())
         Write(bytes, count);
     else
-        Raising2149([&] { m_replacement.Write(bytes, count); });
+        Raising2149(m_fileName, [&] { m_replacement.Write(bytes, count); });
 }
 
 void vxReplacingOutputStream::Flush()
 {
-    Raising2149([this] { m_replacement.Write(m_block.data(), m_used); });
+    Raising2149(m_fileName, [this] { m_replacement.Write(m_block.data(), m_used); });
     m_used = 0;
 }
 
 void vxReplacingOutputStream::Prepare()
 {
     Flush();
-    Raising2149([this] { m_replacement.GetFile().Synchronize(); });
+    Raising2149(m_fileName, [this] { m_replacement.GetFile().Synchronize(); });
 }
 
 void vxReplacingOutputStream::Commit(Durability durability)
 {
     Flush();
-    Raising2149([&] { m_replacement.Commit(durability); });
+    Raising2149(m_fileName, [&] { m_replacement.Commit(durability); });
     m_replacement.GetFile() = platform::File(-1);
     m_block.clear();
 }

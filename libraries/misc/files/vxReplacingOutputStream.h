@@ -13,7 +13,7 @@ namespace misc
 {
 
 /// Writes a file that a user would miss anew. Until Commit has succeeded the old one stays as it was, whole. All
-/// failures raise vxmiscException CantWrite, whose history has the system's reason.
+/// failures raise vxmiscException CantWrite, whose history has the file's name and the system's reason.
 class ROVAN_API vxReplacingOutputStream final : public vxBinOutputStream
 {
 public:
@@ -45,6 +45,7 @@ public:
 private:
     void WriteAcrossBlocks(const void* bytes, std::size_t count);
 
+    vxstring m_fileName;
     platform::FileReplacement m_replacement;
     std::vector<char> m_block; ///< has no room after Commit, so that each Write fails
     std::size_t m_used = 0;    ///< of the block: what is not yet in the file

@@ -1,5 +1,7 @@
 #include <rovan/machine/scripts/MachineScripts.h>
 
+#include <rovan/machine/scripts/ScriptWatch.h>
+
 #include <cadcam/posted/vxArcAttribute.h>
 
 #include <misc/files/filesystem.h>
@@ -80,21 +82,17 @@ auto FindMove(const std::vector<MachineScripts::Posted>& programme, std::size_t 
 
 } // namespace
 
-MachineScripts::MachineScripts(const std::vector<vxPreprocessorRecord>& records, Units units)
+MachineScripts::MachineScripts(const std::vector<vxPreprocessorRecord>& records)
     : MachineScripts() // so that those that are there go properly when another one fails
 {
     if (records.empty())
         return;
-    const python::Lock lock;
+    const ScriptWatch::Lock lock;
     for (const vxPreprocessorRecord& record : records)
         if (record.type == vxPreprocessorRecord::Inserter)
             m_inserters.push_back(MakeScript<vxRovanMoveInserter>(record, m_inserterAxes));
         else
             m_modifiers.push_back(MakeScript<vxRovanMoveModifier>(record, m_modifierAxes));
-    for (const auto& inserter : m_inserters)
-        inserter->SetUnits(units);
-    for (const auto& modifier : m_modifiers)
-        modifier->SetUnits(units);
 }
 
 MachineScripts::~MachineScripts()
@@ -106,9 +104,18 @@ MachineScripts::~MachineScripts()
     m_modifiers.clear();
 }
 
-std::vector<std::vector<MachineScripts::Group>> MachineScripts::InsertMoves(std::vector<Posted>& programme)
+void MachineScripts::SetUnits(Units units)
 {
     const python::Lock lock;
+    for (const auto& inserter : m_inserters)
+        inserter->SetUnits(units);
+    for (const auto& modifier : m_modifiers)
+        modifier->SetUnits(units);
+}
+
+std::vector<std::vector<MachineScripts::Group>> MachineScripts::InsertMoves(std::vector<Posted>& programme)
+{
+    const ScriptWatch::Lock lock;
     std::vector<KnownOperation> known;
     for (const Posted& posted : programme)
         known.emplace_back(posted.operation, posted.toolpath->size(), m_inserters);
@@ -146,7 +153,7 @@ std::vector<std::vector<MachineScripts::Group>> MachineScripts::InsertMoves(std:
 void MachineScripts::ChangeMoves(const opCollection::vxRovanOperationListImpl& operations)
 {
     using opCollection::MovePlace;
-    const python::Lock lock;
+    const ScriptWatch::Lock lock;
     std::vector<KnownOperation> known;
     for (const auto& operation : operations.GetOperations())
         known.emplace_back(*operation, operation->moves.size(), m_modifiers);
@@ -183,7 +190,7 @@ void MachineScripts::ChangeMove(const opCollection::AxisNames& axes, opCollectio
 {
     if (!HaveModifiers())
         return;
-    const python::Lock lock;
+    const ScriptWatch::Lock lock;
     const ScriptedOperation none;
     for (const auto& modifier : m_modifiers)
     {
@@ -196,7 +203,7 @@ void MachineScripts::OnMachineLoaded(AxisValues& values)
 {
     if (!HaveModifiers())
         return;
-    const python::Lock lock;
+    const ScriptWatch::Lock lock;
     for (const auto& modifier : m_modifiers)
         modifier->OnMachineLoaded(values);
 }
@@ -205,7 +212,7 @@ void MachineScripts::OnClose(const AxisValues& values)
 {
     if (!HaveModifiers())
         return;
-    const python::Lock lock;
+    const ScriptWatch::Lock lock;
     for (const auto& modifier : m_modifiers)
         modifier->OnClose(values);
 }

@@ -23,7 +23,7 @@ public:
     MachineScripts() = default;
     /// Carries all of them out, in their order.
     /// @throws exceptions::vxRovanException without an interpreter, and for a script that isn't one
-    MachineScripts(const std::vector<vxPreprocessorRecord>& records, Units units);
+    explicit MachineScripts(const std::vector<vxPreprocessorRecord>& records);
     ~MachineScripts();
     MachineScripts(const MachineScripts&) = delete;
     MachineScripts& operator=(const MachineScripts&) = delete;
@@ -32,6 +32,9 @@ public:
     [[nodiscard]] bool HaveModifiers() const noexcept { return !m_modifiers.empty(); }
     [[nodiscard]] const std::set<misc::vxstring>& GetInserterAxes() const noexcept { return m_inserterAxes; }
     [[nodiscard]] const std::set<misc::vxstring>& GetModifierAxes() const noexcept { return m_modifierAxes; }
+
+    /// Those of the machine. They are metric until then.
+    void SetUnits(Units units);
 
     // A move without axis values leaves the machine where it is, and no script hears of it.
 

@@ -2,7 +2,6 @@
 
 #include <rovan/errors/vxRovanException.h>
 #include <rovan/kinematics/axisvaluefaults.h>
-#include <rovan/machine/scripts/ScriptWatch.h>
 
 #include <misc/core/ValueScope.h>
 #include <misc/files/vxFileName.h>
@@ -128,7 +127,7 @@ MoveScript::Reference MoveScript::Call(const Function& function)
     if (m_isAtWork)
         throw vxRovanException(0, u"A script of the machine is still at work.");
     const misc::ValueScope work(m_isAtWork, true);
-    return Take(ScriptWatch::Call(function.function.Get(), function.arguments.Get()));
+    return Take(GetFunctions().Object_Call(function.function.Get(), function.arguments.Get(), nullptr));
 }
 
 } // namespace rovan

@@ -1,7 +1,5 @@
 #include <rovan/machine/scripts/ScriptWatch.h>
 
-#include <misc/core/ValueScope.h>
-
 #include <condition_variable>
 #include <mutex>
 
@@ -20,7 +18,8 @@ thread_local ScriptWatch* current = nullptr;
 
 ScriptWatch::ScriptWatch(vxIProgressHandlerBase* progress) noexcept : m_progress(progress), m_outer(current)
 {
-    current = this;
+    if (progress != nullptr)
+        current = this;
 }
 
 ScriptWatch::~ScriptWatch()
@@ -33,21 +32,20 @@ ScriptWatch::~ScriptWatch()
     m_clock.join();
 }
 
-Object* ScriptWatch::Call(Object* function, Object* arguments)
+ScriptWatch::Lock::Lock()
 {
-    return current != nullptr && current->m_progress != nullptr
-               ? current->CallWatched(function, arguments)
-               : GetFunctions().Object_Call(function, arguments, nullptr);
+    ScriptWatch* const watch = current;
+    if (watch == nullptr)
+        return;
+    if (!watch->m_clock.joinable())
+        watch->m_clock = std::jthread([watch](const std::stop_token& stop) { watch->Watch(stop); });
+    m_watched.emplace(watch->m_scriptThread, GetFunctions().ThreadState_Get());
 }
 
-Object* ScriptWatch::CallWatched(Object* function, Object* arguments)
+ScriptWatch::Lock::~Lock()
 {
-    if (!m_clock.joinable())
-        m_clock = std::jthread([this](const std::stop_token& stop) { Watch(stop); });
-    const misc::ValueScope running(m_scriptThread, GetFunctions().ThreadState_Get());
-    Object* const result = GetFunctions().Object_Call(function, arguments, nullptr);
-    GetFunctions().Eval_SetTrace(nullptr, nullptr);
-    return result;
+    if (m_watched)
+        GetFunctions().Eval_SetTrace(nullptr, nullptr);
 }
 
 void ScriptWatch::Watch(const std::stop_token& stop)

@@ -3,6 +3,9 @@
 #include <rovan/machine/scripts/Reference.h>
 #include <rovan/messages/vxIProgressHandlerBase.h>
 
+#include <misc/core/ValueScope.h>
+
+#include <optional>
 #include <thread>
 
 namespace rovan
@@ -15,26 +18,36 @@ namespace rovan
 class ScriptWatch
 {
 public:
-    /// @param progress null when there is nobody to ask
+    /// @param progress null when there is nobody else to ask than before
     explicit ScriptWatch(vxIProgressHandlerBase* progress) noexcept;
     ScriptWatch(const ScriptWatch&) = delete;
     ScriptWatch& operator=(const ScriptWatch&) = delete;
     ~ScriptWatch();
 
-    /// Calls a function of a script, within a lock. The result is null, and an error pending, when that fails.
-    [[nodiscard]] static python::Object* Call(python::Object* function, python::Object* arguments);
+    /// A lock for all that runs scripts, be it by reading one of their variables.
+    class [[nodiscard]] Lock
+    {
+    public:
+        Lock();
+        ~Lock();
+        Lock(const Lock&) = delete;
+        Lock& operator=(const Lock&) = delete;
+
+    private:
+        python::Lock m_lock;
+        std::optional<misc::ValueScope<python::Thread*>> m_watched;
+    };
 
 private:
     static int OnLine(python::Object* argument, python::Frame* frame, int event, python::Object* value);
 
-    [[nodiscard]] python::Object* CallWatched(python::Object* function, python::Object* arguments);
     void Watch(const std::stop_token& stop);
     void AskUser();
 
     vxIProgressHandlerBase* m_progress;
     ScriptWatch* m_outer;
     std::jthread m_clock;                     ///< starts with the first script
-    python::Thread* m_scriptThread = nullptr; ///< while a script runs. Only to be used within a lock
+    python::Thread* m_scriptThread = nullptr; ///< while scripts may run. Only to be used within a lock
     bool m_isStopped = false;
 };
 

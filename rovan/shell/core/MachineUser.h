@@ -35,7 +35,7 @@ public:
     /// Stops the simulation and takes the job off the machine.
     virtual void UnloadSimulation() {}
 
-    /// The objects of the machine are about to go: nothing may be kept of them.
+    /// The objects of the machine are about to go: nothing may be kept of them. Its scripts may stay.
     virtual void ForgetMachine() {}
 
     /// How the machine is looked at first.
@@ -52,7 +52,7 @@ public:
     /// Scripts may let the axes start elsewhere.
     virtual void OnMachineLoaded(AxisValues& /*values*/) {}
 
-    /// The machine is whole, and stands where it starts.
+    /// The machine is whole, and stands where it starts. It may have other units than before.
     virtual void AdoptMachine() {}
 
     /// Those of the current operation; empty ones without a job.

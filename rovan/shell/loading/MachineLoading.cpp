@@ -117,7 +117,8 @@ void MachineLoading::TakeMachine(vxRovanProcLoadMachineDefinition& process, vxIP
     m_holder.RestoreDisplayUnits();
     if (m_holder.GetDisplayUnits())
         rovan::vxRovanMachDefHelper::ScaleToUnits(*m_holder.GetMachineDefinition(), *m_holder.GetDisplayUnits());
-    AfterLoadMachineDefinition(&progress);
+    SetUpFromMachineDefinition(&progress);
+    PutInPlace(StartScripts(progress));
     rovan::WriteToLog(u"vxRovanShell::after AfterLoadMachineDefinition");
     std::vector<misc::vxstring> warnings = process.GetWarnings();
     if (m_user.ChecksCollisions() && process.GetMachineDefinition()->GetCollisionGroups().empty())
@@ -129,23 +130,10 @@ void MachineLoading::TakeMachine(vxRovanProcLoadMachineDefinition& process, vxIP
 }
 
 /// The machine stands in the units in which it is to be simulated.
-void MachineLoading::AfterLoadMachineDefinition(vxIProgressDialogHandler* progress)
-{
-    const vxRovanMachDef& machine = *m_holder.GetMachineDefinition();
-    const rovan::ScriptWatch stopsScripts(progress);
-    m_holder.RenewSimulationCopy();
-    SetUpFromMachineDefinition(progress);
-    AxisValues values = GetAxisValues(machine);
-    m_user.OnMachineLoaded(values);
-    if (progress != nullptr)
-        progress->Close();
-    PutInPlace(values);
-    m_user.AdoptMachine();
-}
-
 void MachineLoading::SetUpFromMachineDefinition(vxIProgressDialogHandler* progress)
 {
     constexpr unsigned int SettingUp = 181;
+    m_holder.RenewSimulationCopy();
     vxRovanMachDef& machine = *m_holder.GetMachineDefinition();
     m_user.SetMachineMatrix(machine.GetViewTransform());
     if (progress != nullptr)
@@ -156,7 +144,19 @@ void MachineLoading::SetUpFromMachineDefinition(vxIProgressDialogHandler* progre
         CheckCollisionPairs(machine);
         m_user.TakeCollisionGroups(m_holder.GetMachineDefinition());
     }
+}
+
+/// They stay with the machine when its units change.
+/// @returns where they let the axes start
+MachineLoading::AxisValues MachineLoading::StartScripts(vxIProgressDialogHandler& progress)
+{
+    const vxRovanMachDef& machine = *m_holder.GetMachineDefinition();
+    const rovan::ScriptWatch stopsScripts(&progress);
     m_user.InstallMovePreprocessors(machine.GetPreprocessorDefinitions());
+    AxisValues values = GetAxisValues(machine);
+    m_user.OnMachineLoaded(values);
+    progress.Close();
+    return values;
 }
 
 void MachineLoading::PutInPlace(const AxisValues& values)
@@ -180,6 +180,7 @@ void MachineLoading::PutInPlace(const AxisValues& values)
             NotLoaded({{codes::UnknownExceptionOccurred,
                         u"vxRovanShell::AfterLoadMachineDefinition, Unknown Exception occurred! "}}));
     }
+    m_user.AdoptMachine();
 }
 
 /// An axis that can't start where it should stays where it is, and the others start all the same.
@@ -207,6 +208,7 @@ void MachineLoading::ClearMachineData()
 void MachineLoading::DropMachine()
 {
     ClearMachineData();
+    m_user.InstallMovePreprocessors({});
     m_holder.SetMachineDefinition(nullptr);
 }
 
@@ -303,7 +305,8 @@ void MachineLoading::SetUnits(Units units)
         {
             ClearMachineData();
             rovan::vxRovanMachDefHelper::ScaleToUnits(*machine, units);
-            AfterLoadMachineDefinition(nullptr);
+            SetUpFromMachineDefinition(nullptr);
+            PutInPlace(GetAxisValues(*machine));
         });
 }
 

@@ -63,8 +63,8 @@ private:
 
     void PrepareForLoading(const misc::vxstring& fileName);
     void TakeMachine(vxRovanProcLoadMachineDefinition& process, vxIProgressDialogHandler& progress);
-    void AfterLoadMachineDefinition(vxIProgressDialogHandler* progress);
     void SetUpFromMachineDefinition(vxIProgressDialogHandler* progress);
+    [[nodiscard]] AxisValues StartScripts(vxIProgressDialogHandler& progress);
     void PutInPlace(const AxisValues& values);
     void ApplyInitialAxisValues(const AxisValues& values);
     void ClearMachineData();

@@ -204,7 +204,8 @@ void BuildOperations(Programme& programme, Operations operations, const BuildOpt
         else
         {
             ScriptedMoves& own = scripted[operation.index];
-            operation.axisNames = own.axisNames;
+            if (!own.toolpath->empty()) // else the operation gets a move that leaves the machine where it is
+                operation.axisNames = own.axisNames;
             operation.moves = moves.TakeReady(std::exchange(own.toolpath, {}), true);
         }
         const vxCLIFRTCPCommand* const command = FindRTCPCommand(input.GetInitializationBlock());

@@ -18,25 +18,52 @@ using rovan::vxRovanMachDef;
 using Input = vxRovanCADCAMInputOperation;
 using Groups = std::vector<MachineScripts::Group>;
 
-/// Axes that an operation lacks, and where they stand in it.
-struct AddedAxes
+/// Gives operations the axes of the scripts that they lack. These stand where the operations before have left them,
+/// else where the machine does.
+class AxisAdder
 {
-    template <class GetValue>
-    AddedAxes(const std::set<misc::vxstring>& wanted, const AxisNames& present, const GetValue& getValue)
+public:
+    AxisAdder(const std::set<misc::vxstring>& wanted, const vxRovanMachDef& machine)
+        : m_wanted(wanted), m_machine(machine)
     {
-        AxisNames::List list = present.GetList();
-        for (const misc::vxstring& name : wanted)
-            if (!present.Find(name))
-            {
-                list.push_back(misc::MakeAutoPointer<misc::vxstring>(name));
-                values.push_back(getValue(name));
-            }
-        names = AxisNames(list);
     }
 
-    void AddTo(vxEnrichedPostedMove& move) const
+    /// To be called for one operation after the other.
+    template <class Moves>
+    void AddTo(AxisNames& names, Moves& moves)
     {
-        if (values.empty() || move.GetAxisCount() == 0)
+        AxisNames::List list = names.GetList();
+        std::vector<float> values;
+        for (const misc::vxstring& name : m_wanted)
+            if (!names.Find(name))
+            {
+                list.push_back(misc::MakeAutoPointer<misc::vxstring>(name));
+                values.push_back(GetValue(name));
+            }
+        names = AxisNames(list);
+        const vxEnrichedPostedMove* last = nullptr;
+        for (vxEnrichedPostedMove& move : moves)
+            if (move.GetAxisCount() != 0) // else it leaves the machine where it is
+            {
+                Append(values, move);
+                last = &move;
+            }
+        if (last != nullptr)
+            for (const misc::vxstring& name : m_wanted)
+                m_values[name] = last->GetAxisValue(*names.Find(name));
+    }
+
+private:
+    [[nodiscard]] float GetValue(const misc::vxstring& axis) const
+    {
+        if (const auto left = m_values.find(axis); left != m_values.end())
+            return left->second;
+        return static_cast<float>(vxRovanMachDef::GetObject<rovan::mkdAxis>(axis, m_machine.GetNameMap())->GetValue());
+    }
+
+    static void Append(const std::vector<float>& values, vxEnrichedPostedMove& move)
+    {
+        if (values.empty())
             return;
         const std::vector<float> before(move.GetAxisValues().begin(), move.GetAxisValues().end());
         move.SetAxisCount(before.size() + values.size());
@@ -46,14 +73,10 @@ struct AddedAxes
             move.SetAxisValue(before.size() + axis, values[axis]);
     }
 
-    AxisNames names; ///< with those that were there
-    std::vector<float> values;
+    const std::set<misc::vxstring>& m_wanted;
+    const vxRovanMachDef& m_machine;
+    std::map<misc::vxstring, float> m_values; ///< after the operations before
 };
-
-float GetValue(const vxRovanMachDef& machine, const misc::vxstring& axis)
-{
-    return static_cast<float>(vxRovanMachDef::GetObject<rovan::mkdAxis>(axis, machine.GetNameMap())->GetValue());
-}
 
 /// Where the moves of the host are among those of the operation. All are counted from 0.
 std::vector<std::size_t> GetPlaces(const Groups& groups)
@@ -144,21 +167,17 @@ std::vector<ScriptedMoves> InsertMoves(MachineScripts& scripts, const vxRovanMac
 {
     std::vector<ScriptedMoves> moves;
     std::vector<MachineScripts::Posted> posted(operations.size());
+    AxisAdder axes(scripts.GetInserterAxes(), machine);
     for (std::size_t index = 0; const Input& operation : operations)
     {
         MachineScripts::Posted& told = posted[index++];
         CopyInput(operation, !programme.streamMoves.empty(), told.operation);
-        const AddedAxes added(scripts.GetInserterAxes(),
-                              told.operation.axisNames,
-                              [&machine](const misc::vxstring& axis) { return GetValue(machine, axis); });
-        told.operation.axisNames = added.names;
         const Input::Toolpath& host = operation.GetEnrichedPostedTP();
         told.toolpath = misc::MakeAutoPointer<cadcam::vxEnrichedPostedTP>();
         if (host) // those of streams have their times already
             *told.toolpath = programme.input ? *host : *CorrectArcTimes(host, false);
-        for (vxEnrichedPostedMove& move : *told.toolpath)
-            added.AddTo(move);
-        moves.push_back({added.names, told.toolpath});
+        axes.AddTo(told.operation.axisNames, *told.toolpath);
+        moves.push_back({told.operation.axisNames, told.toolpath});
     }
     const std::vector<Groups> groups = scripts.InsertMoves(posted);
     MoveStartOn(groups, operations, programme.initialPosition);
@@ -170,23 +189,9 @@ std::vector<ScriptedMoves> InsertMoves(MachineScripts& scripts, const vxRovanMac
 
 void ChangeMoves(MachineScripts& scripts, const vxRovanMachDef& machine, const Programme& programme)
 {
-    std::map<misc::vxstring, float> last;
+    AxisAdder axes(scripts.GetModifierAxes(), machine);
     for (const auto& operation : programme.operations->GetOperations())
-    {
-        const AddedAxes added(scripts.GetModifierAxes(),
-                              operation->axisNames,
-                              [&](const misc::vxstring& axis)
-                              {
-                                  const auto found = last.find(axis);
-                                  return found != last.end() ? found->second : GetValue(machine, axis);
-                              });
-        for (Programme::Move& move : operation->moves)
-            added.AddTo(move);
-        operation->axisNames = added.names;
-        for (std::size_t axis = 0; const auto& name : added.names.GetList())
-            if (const std::size_t value = axis++; value < operation->moves.back().GetAxisCount())
-                last[*name] = operation->moves.back().GetAxisValue(value);
-    }
+        axes.AddTo(operation->axisNames, operation->moves);
     scripts.ChangeMoves(*programme.operations);
 }
 

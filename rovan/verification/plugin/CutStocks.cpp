@@ -5,6 +5,7 @@
 #include <rovan/messages/LogErrors.h>
 #include <rovan/messages/warningkinds.h>
 #include <rovan/notify/vxRovanNotificationDispatcher.h>
+#include <rovan/verification/plugin/presentationfiles.h>
 #include <rovan/verification/stock/vxRovanVerifierNotificationHandler.h>
 
 #include <misc/core/Attempts.h>
@@ -86,7 +87,9 @@ void CutStocks::KeepSettings()
                                                        .maxGouges = stock->GetMaxGougeCount(),
                                                        .maxExcesses = stock->GetMaxExcessCount(),
                                                        .tellsOfUncut = stock->GetReportToollessDeviations(),
-                                                       .drawMode = stock->GetDrawMode()});
+                                                       .drawMode = stock->GetDrawMode(),
+                                                       .cutParts = stock->GetCutPartsMask(),
+                                                       .checkedParts = stock->GetCheckedPartsMask()});
 }
 
 /// A stock refers to its group, so both go together.
@@ -139,7 +142,11 @@ void CutStocks::Prepare(vxRovanVerification& stock)
         stock.SetMaxExcessCount(known->second.maxExcesses);
         stock.SetReportToollessDeviations(known->second.tellsOfUncut);
         stock.SetDrawMode(known->second.drawMode);
+        stock.SetCutPartsMask(known->second.cutParts);
+        stock.SetCheckedPartsMask(known->second.checkedParts);
     }
+    else if (!m_settings.presentationFile.empty())
+        ReadStockSettings(m_settings.presentationFile, stock);
     stock.SetWorkpieceModel(static_cast<std::uint32_t>(needsGeneralModel ? WorkpieceModel::FromAllSides : *m_model));
 }
 

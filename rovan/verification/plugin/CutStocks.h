@@ -29,7 +29,8 @@ public:
         bool verifierOption = true;
         bool showsEdges = false;
         misc::vxstring hostString;
-        misc::vxstring iniFile; ///< of the verifier's user interface
+        misc::vxstring iniFile;          ///< of the verifier's user interface
+        misc::vxstring presentationFile; ///< from which stocks without settings of their own get some; empty for none
     };
 
     explicit CutStocks(VerifiedSimulation& simulation) : m_simulation(simulation) {}
@@ -99,6 +100,8 @@ private:
         std::int32_t maxExcesses = 0;
         bool tellsOfUncut = false;
         std::uint32_t drawMode = 0;
+        std::uint32_t cutParts = 0;
+        std::uint32_t checkedParts = 0;
     };
 
     /// While it lives, stocks stay that are unloaded meanwhile. A share in each would cost more than most visits.

@@ -61,7 +61,7 @@ public:
     void OnCreatePresentation(std::vector<vxRovanDependence>& files) override
     {
         if (m_plugin.m_stocks.GetCount() > 0)
-            std::ranges::move(FindPresentationFiles(m_plugin.m_stocks.GetSettings()), std::back_inserter(files));
+            std::ranges::move(MakePresentationFiles(m_plugin.m_stocks), std::back_inserter(files));
     }
     void OnGougeReport(vxRovanDeviationReport& report) override { Report(report, DeviationReporter::Kind::Gouges); }
     void OnExcessReport(vxRovanDeviationReport& report) override { Report(report, DeviationReporter::Kind::Excesses); }

@@ -53,6 +53,9 @@ public:
     void RefreshToolColours() override;
     void HighlightObject(const misc::vxstring& name, bool isOn) override;
 
+    /// While a presentation is loaded: how its stocks are cut. Empty again afterwards.
+    void SetPresentationFile(const misc::vxstring& iniFile) { m_stocks.GetSettings().presentationFile = iniFile; }
+
     // For hosts: see vxIRovanVerification
 
     void RunVerifierCommandA(Index index) override;

@@ -89,10 +89,8 @@ bool vxRovanVerificationPrecisionAutoAdjuster::CanAdjust() const noexcept
 
 float vxRovanVerificationPrecisionAutoAdjuster::AdjustPrecision(float precision, bool isWanted)
 {
-    if (precision != m_adjustment.after) // the host has set another one since
-        m_adjustment = {.before = precision, .after = precision};
+    const float before = m_adjustment.before = GetChosenPrecision(precision);
     const float factor = isWanted && CanAdjust() ? ComputeFactor() : 1;
-    const float before = m_adjustment.before;
     if (factor == 1)
         m_adjustment.after = before;
     else if (before > 0)

@@ -45,6 +45,12 @@ public:
     /// @param isWanted else the size stays as the host has set it
     [[nodiscard]] float AdjustPrecision(float precision, bool isWanted);
 
+    /// What the host has set, when this is the size that the cells have now; 0 when nobody has.
+    [[nodiscard]] float GetChosenPrecision(float precision) const noexcept
+    {
+        return precision == m_adjustment.after ? m_adjustment.before : precision;
+    }
+
     /// Whether the sheet may be seen, if the settings ask for one. The stock shows it as long as it is cut.
     void ShowInfoSheet(bool shows);
 

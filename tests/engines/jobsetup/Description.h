@@ -18,11 +18,17 @@ public:
         m_text << setup.machineDefinitionFile.ToAscii() << ", " << setup.GetNCFile().ToAscii() << ", units "
                << setup.GetUnits() << '\n';
         for (const auto& station : setup.GetStockMountStations())
-            m_text << "stock station " << station->name.ToAscii() << ": " << station->title.ToAscii() << '\n';
+            m_text << "stock station " << station->name.ToAscii() << ": " << station->title.ToAscii() << " from "
+                   << station->operation << '\n';
         for (const auto& station : setup.GetToolMountStations())
-            m_text << "tool station " << station->name.ToAscii() << ": " << station->title.ToAscii() << '\n';
+            m_text << "tool station " << station->name.ToAscii() << ": " << station->title.ToAscii() << " from "
+                   << station->operation << '\n';
         for (const auto& adapter : setup.GetStockAdapters())
+        {
             Add(*adapter);
+            for (const auto& fixture : adapter->fixtures)
+                Add(fixture);
+        }
         for (const auto& adapter : setup.GetToolAdapters())
         {
             Add(*adapter);

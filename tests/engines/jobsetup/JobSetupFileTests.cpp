@@ -5,7 +5,9 @@
 #include <cadcam/tools/revolved/vxEndMill.h>
 
 #include <misc/core/vxmiscException.h>
+#include <misc/files/vxStdOutputStream.h>
 #include <misc/pack/ZipReader.h>
+#include <misc/pack/ZipWriter.h>
 
 #include <tests/engines/jobsetup/Description.h>
 #include <tests/support/Exceptions.h>
@@ -38,13 +40,30 @@ misc::vxAutoPointer<DockingFramePlug> MakePlug(JobSetup& setup, const misc::vxst
     return plug;
 }
 
-/// A station with two tools for one socket, and a stock that stands nowhere. The names are as bad as hosts may have
-/// them.
+/// A station with clamps, another one with two tools for one socket, and a stock that stands nowhere. The names are as
+/// bad as hosts may have them.
 misc::vxAutoPointer<JobSetup> MakeSetup()
 {
     const auto setup = misc::MakeAutoPointer<JobSetup>(vxUnitsFactory::Inch);
     setup->machineDefinitionFile = u"mill: \u00DC.xml";
     setup->SetNCFile(u"C:\\jobs\\#1.nc");
+    const auto clamping = misc::MakeAutoPointer<StockAdapter>(u"table");
+    clamping->fixtures = {MakeMesh(u"vice"), MakeMesh(u"stop")};
+    clamping->Add(MakePlug(*setup, u"table plug"));
+    clamping->Add(misc::MakeAutoPointer<DockingFrameSocket>(u"seat"));
+    setup->AddDockingFrame(clamping->GetSockets()[0]);
+    setup->AddStockAdapter(clamping);
+    const auto table = misc::MakeAutoPointer<StockMountStation>(u"table", u"");
+    table->operation = 20;
+    setup->AddStockMountStation(table);
+    const auto held = misc::MakeAutoPointer<Stock>(u"plate");
+    held->stockMesh = MakeMesh(u"raw");
+    held->Add(MakePlug(*setup, u"plate plug"));
+    setup->AddStock(held);
+    setup->GetConnectorTable()
+        ->CreateNewTree(table, clamping->GetPlugs()[0])
+        ->AddConnection(held->GetPlugs()[0], clamping->GetSockets()[0]);
+
     const auto station = misc::MakeAutoPointer<ToolMountStation>(u"spindle", u"");
     setup->AddToolMountStation(station);
 
@@ -112,8 +131,9 @@ TEST(JobSetupFile, TellsPeopleWhatToMountWhere)
     const std::string archive = ReadBytes(file);
     const std::string manifest = pack::ZipReader(archive).Read(u"manifest.txt");
     EXPECT_THAT(manifest,
-                testing::HasSubstr("\r\n#   spindle,   a/b: <c>: T7, End mill, diameter 0.394, length over all 3.15, "
-                                   "for steel: hard\r\n"));
+                testing::HasSubstr("\r\n#   table (from operation 20 on), vice, stop: plate, 1 x 1 x 0.5\r\n"
+                                   "#   spindle,   a/b: <c>: T3, End mill, diameter 0.394, length out of the holder "
+                                   "1.969, length over all 3.15, for steel: hard\r\n"));
     EXPECT_THAT(manifest, testing::HasSubstr("\r\ntool station: spindle\r\n"));
     EXPECT_THAT(manifest,
                 testing::HasSubstr("      tool: tool\r\n"
@@ -121,6 +141,33 @@ TEST(JobSetupFile, TellsPeopleWhatToMountWhere)
                                    "        comment: for steel: hard\r\n"
                                    "        kind: End mill\r\n"
                                    "        diameter: 0.394\r\n"));
+}
+
+/// Somebody may have copied lines.
+TEST(JobSetupFile, IsReadOnceForAllThatNameIt)
+{
+    const TemporaryFolder folder;
+    const std::filesystem::path file = folder.Path() / "setup.zip";
+    JobSetupFileWriter(MakeSetup()).WriteToFile(file.string());
+    const std::string archive = ReadBytes(file);
+    const pack::ZipReader written(archive);
+    {
+        misc::vxStdOutputStream stream(file.string());
+        pack::ZipWriter changed(stream);
+        changed.Add(u"manifest.txt",
+                    "format: 1\nlengths: mm\n"
+                    "stock: a\n  raw part: first\n    file: shapes/vice.stl\n"
+                    "stock: b\n  raw part: second\n    file: shapes/vice.stl\n"
+                    "tool: c\n  file: tools/tool T3.tool\ntool: d\n  file: tools/tool T3.tool\n");
+        for (const char16_t* const name : {u"shapes/vice.stl", u"tools/tool T3.tool"})
+            changed.Add(name, written.Read(name));
+        changed.Finish();
+        stream.Close();
+    }
+    const auto setup = JobSetupFileReader::ReadFile(file.string());
+    EXPECT_EQ(setup->GetStocks()[1]->stockMesh->name, u"second");
+    EXPECT_EQ(setup->GetStocks()[0]->stockMesh->triangles, setup->GetStocks()[1]->stockMesh->triangles);
+    EXPECT_EQ(setup->GetToolAssemblies()[0]->GetTool(), setup->GetToolAssemblies()[1]->GetTool());
 }
 
 TEST(JobSetupFile, StaysWhenANewOneCantBeWritten)

@@ -147,9 +147,10 @@ TEST_F(vxReplacingOutputStreamTest, KeepsTheOldFileOnAFullDisk)
         {
             const tests::FullDisk disk(70'000);
             EXPECT_THAT([&] { stream.Write(block.data(), block.size()); },
-                        testing::Throws<vxmiscException>(
-                            testing::AllOf(testing::Property(&vxmiscException::GetErrorCode, 2149U),
-                                           testing::Property(&vxmiscException::GetHistory, testing::SizeIs(1)))));
+                        testing::Throws<vxmiscException>(testing::AllOf(
+                            testing::Property(&vxmiscException::GetErrorCode, 2149U),
+                            testing::Property(&vxmiscException::GetHistory,
+                                              testing::ElementsAre(testing::Pair(0, name), testing::_)))));
         }
         EXPECT_THAT([&] { stream.Commit(); }, tests::Raises<vxmiscException>(misc::codes::CantWrite))
             << "though the disk has room again";

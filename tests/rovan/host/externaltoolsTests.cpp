@@ -9,6 +9,7 @@
 
 #include <tests/rovan/host/Host.h>
 #include <tests/support/HostGlContext.h>
+#include <tests/support/Meshes.h>
 
 #include <gmock/gmock.h>
 
@@ -170,6 +171,33 @@ TEST(ExternalTools, GetPicturesBeforeThereIsAMachine)
     const std::string file = tool.GetHeard().at(0);
     EXPECT_THAT(ReadBytes(file), StartsWith("\xFF\xD8\xFF"));
     std::filesystem::remove(file);
+}
+
+/// The part itself while it turns, and not the body that it sweeps; on the background that the user has chosen.
+TEST(ExternalTools, GetPicturesOfWhatTheUserMakes)
+{
+    const Tool tool("picture", "exepath=write down.sh\nwait=1\ncommandline=%sideviewpic%\n");
+    Host host("millturn");
+    vxIRovanViewService& view = host.facade.GetViewService();
+    view.SetSceneSize(400, 300);
+    const auto takePicture = [&](vxRovanOperationDefines::TurningSpindleMode mode)
+    {
+        handover::Operation operation = handover::MillFlats(10, u"first");
+        operation.SetMeshReplacements({{u"first_workpiece", Block({40, 40, 90})}});
+        operation.SetStockTurningSpindleMode({}, mode);
+        host.facade.LoadOperations({operation}, measures::vxUnitsFactory::Metric, nullptr, nullptr);
+        host.facade.ExecuteExternalTool(Group, u"picture", {}, nullptr);
+        const std::string file = tool.GetHeard().at(0);
+        const std::string picture = ReadBytes(file);
+        std::filesystem::remove(file);
+        return picture;
+    };
+    using Mode = vxRovanOperationDefines::TurningSpindleMode;
+    const std::string standing = takePicture(Mode::NotTurning);
+    EXPECT_TRUE(takePicture(Mode::Turning) == standing);
+    view.SetBgType(mmedia::vxOpenGLBackgroundImage::Color);
+    view.SetBgColor({1, 0, 0});
+    EXPECT_FALSE(takePicture(Mode::NotTurning) == standing);
 }
 
 TEST(ExternalTools, LeaveTheViewIsometric)

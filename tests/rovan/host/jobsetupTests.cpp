@@ -10,6 +10,7 @@
 #include <tests/engines/jobsetup/Description.h>
 #include <tests/rovan/host/Host.h>
 #include <tests/support/Exceptions.h>
+#include <tests/support/Meshes.h>
 #include <tests/support/TemporaryFolder.h>
 
 #include <gmock/gmock.h>
@@ -140,22 +141,86 @@ TEST(JobSetups, TellWhichToolStandsWhereOnATurret)
               "Turret_P_index_12, ToolAdapter Plug (T12_block): 12\n");
 }
 
-/// The machine's own part has made room.
-TEST(JobSetups, HaveThePartOfEachSpindle)
+TEST(JobSetups, HaveToolsInHeadsThatComeLater)
 {
-    handover::Operation operation = handover::MillFlats(10, u"first");
-    operation.SetMountings({handover::Mounting(u"workpiece_transform", u"first_part", false),
-                            handover::Mounting(u"sub_workpiece_transform", u"second_part", false)});
+    const TemporaryFolder folder;
+    std::filesystem::copy(DataFile("../samples/machines/mill3"), folder.Path());
+    std::string machine = ReadBytes(folder.Path() / "mill3.xml");
+    machine.insert(machine.find("</head>"), "<geometry name=\"probe_tip\" objtype=\"tool\"/>");
+    WriteBytes(folder.Path() / "mill3.xml", machine);
+
+    vxRovanOperationsProgramme::Operations operations;
+    for (const std::uint32_t number : {1U, 2U})
+    {
+        operations.push_back(handover::MakeOperation(
+            static_cast<std::int32_t>(number), u"Work", {u"X"}, {{0, vxEnrichedPostedMoveN::APPROACH_MOVE, {0}}}));
+        const bool isProbing = number == 2;
+        operations.back().SetTools({cadcam::vxEnrichedTool(
+            misc::MakeAutoPointer<cadcam::vxEndMill>(), isProbing ? u"probe_tip" : u"tool", number)});
+        if (isProbing)
+            operations.back().SetMountings({handover::Mounting(u"tool_mount", u"probe", false)});
+    }
+    Host host;
+    host.facade.LoadMachineDefinition((folder.Path() / "mill3.xml").string(), nullptr);
+    host.facade.LoadOperations(operations, Metric, nullptr, nullptr);
+    EXPECT_EQ(ListTools(*host.facade.GetNewJobSetup()),
+              "tool_transform, ToolAdapter Plug (dummy): 1\ntool_mount, ToolAdapter Plug (dummy): 2\n");
+}
+
+/// The machine's own part has made room. Only what the machinist has to mount himself is listed.
+TEST(JobSetups, HaveWhatEachOperationMounts)
+{
+    using namespace handover;
+    Operation both = MillFlats(10, u"first");
+    both.SetMountings({Mounting(u"workpiece_transform", u"first_part", false),
+                       Mounting(u"sub_workpiece_transform", u"second_part", false)});
+    const struct
+    {
+        vxRovanOperationsProgramme::Operations operations;
+        const char* stocks;
+    } cases[] = {
+        {{both},
+         "workpiece_transform from 0: Stock (first_workpiece+first_stock)\n"
+         "sub_workpiece_transform from 0: Stock (second_workpiece+second_stock)\n"},
+        {{MillFlats(10, u"first"), MillFlats(11, u"second"), MillFlats(12, u"first")},
+         "workpiece_transform from 0: Stock (first_workpiece+first_stock)\n"
+         "workpiece_transform from 11: Stock (second_workpiece+second_stock)\n"},
+        {{MillFlats(10, u"first"), TakePart(21), MillOtherEnd(22)},
+         "workpiece_transform from 0: Stock (first_workpiece+first_stock)\n"},
+    };
+    for (const auto& [operations, stocks] : cases)
+    {
+        Host host("millturn");
+        host.facade.LoadOperations(operations, Metric, nullptr, nullptr);
+        const auto setup = host.facade.GetNewJobSetup();
+        std::string found;
+        for (std::size_t index = 0; index < setup->GetStocks().size(); ++index)
+        {
+            const auto& station = setup->GetStockMountStations()[index];
+            found += station->name.ToAscii() + " from " + std::to_string(station->operation) + ": " +
+                     setup->GetStocks()[index]->name.ToAscii() + "\n";
+        }
+        EXPECT_EQ(found, stocks);
+    }
+}
+
+/// Else it would be the round body that a bar sweeps.
+TEST(JobSetups, HaveTheStockAsItStandsWhenTheJobBeginsWithTurning)
+{
     Host host("millturn");
-    host.facade.LoadOperations({operation}, Metric, nullptr, nullptr);
-    const auto setup = host.facade.GetNewJobSetup();
-    std::string stocks;
-    for (std::size_t index = 0; index < setup->GetStocks().size(); ++index)
-        stocks += setup->GetStockMountStations()[index]->name.ToAscii() + ": " +
-                  setup->GetStocks()[index]->name.ToAscii() + "\n";
-    EXPECT_EQ(stocks,
-              "workpiece_transform: Stock (first_workpiece+first_stock)\n"
-              "sub_workpiece_transform: Stock (second_workpiece+second_stock)\n");
+    std::vector<std::string> setups;
+    for (const auto mode : {vxRovanOperationDefines::TurningSpindleMode::NotTurning,
+                            vxRovanOperationDefines::TurningSpindleMode::Turning})
+    {
+        handover::Operation operation = handover::MillFlats(10, u"first");
+        operation.SetMeshReplacements(
+            {{u"first_stock", Block({50, 50, 100})}, {u"first_workpiece", Block({40, 40, 90})}});
+        operation.SetStockTurningSpindleMode({}, mode);
+        host.facade.LoadOperations({operation}, Metric, nullptr, nullptr);
+        setups.push_back(Describe(*host.facade.GetNewJobSetup()));
+    }
+    EXPECT_EQ(setups[0], setups[1]);
+    EXPECT_THAT(setups[0], testing::HasSubstr("Part Geo (first_stock): 12 triangles"));
 }
 
 TEST(JobSetups, HaveTheStockAsItWasBeforeItWasCut)

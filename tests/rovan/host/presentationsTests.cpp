@@ -1,4 +1,5 @@
 #include <rovan/machine/v2xml/vxIMachineStream.h>
+#include <rovan/notify/vxRovanDependence.h>
 #include <rovan/presentation/vxRovanPresentationParamsBinOutput.h>
 #include <rovan/simulationfile/vxRovanSerializationServices.h>
 #include <rovan/verification/plugin/vxRovanVerificationPlugin.h>
@@ -165,4 +166,87 @@ TEST(SavedPresentation, BringsTheFilesThatTheHostNames)
     EXPECT_TRUE(fs::exists(unpacked / "simulation.bin"));
     EXPECT_TRUE(fs::exists(unpacked / "mill3.xml"));
     EXPECT_FALSE(fs::exists(unpacked / "vxCustomStreamService.so")) << "the machine lies in ordinary files there";
+}
+
+/// A handler that brings a file under a name of its own.
+struct FileBringer final : vxRovanPluginNotificationHandler
+{
+    explicit FileBringer(misc::vxstring filePath) : path(std::move(filePath)) {}
+    void OnCreatePresentation(std::vector<vxRovanDependence>& files) override
+    {
+        for (const misc::vxstring& name : names)
+            files.push_back({.path = path, .name = name});
+    }
+
+    misc::vxstring path;
+    std::vector<misc::vxstring> names;
+};
+
+TEST(SavedPresentation, KeepsWhatHandlersBringWithinItsFolder)
+{
+    const tests::TemporaryFolder folder;
+    tests::WriteBytes(folder.Path() / "own", "own");
+    const auto bringer = misc::MakeAutoPointer<FileBringer>((folder.Path() / "own").string());
+    Host host("mill3");
+    host.Load(sampleJobs[0]);
+    host.facade.RegisterNotificationHandler(bringer);
+    const std::string program = (folder.Path() / "demo").string();
+    for (const char* const name : {"..\\outside", "notes/../../outside", "notes\\"})
+    {
+        bringer->names = {misc::vxstring(name)};
+        EXPECT_THROW(host.facade.SaveAsExe(program, false, {}), misc::vxException) << name;
+    }
+    bringer->names = {u"notes\\first.txt", u"notes/second.txt", u"vice.stl", u"simulation.bin"};
+    host.facade.SaveAsExe(program, false, {});
+    const auto unpacked = folder.Path() / "unpacked";
+    EXPECT_EQ(std::system((program + " " + unpacked.string()).c_str()), 0);
+    EXPECT_EQ(tests::ReadBytes(unpacked / "notes" / "first.txt"), "own");
+    EXPECT_EQ(tests::ReadBytes(unpacked / "notes" / "second.txt"), "own");
+    EXPECT_NE(tests::ReadBytes(unpacked / "vice.stl"), "own") << "the machine has one";
+    EXPECT_NE(tests::ReadBytes(unpacked / "simulation.bin"), "own");
+}
+
+/// Chooses when stocks begin, as hosts do.
+struct Chooser final : vxRovanPluginNotificationHandler
+{
+    void OnVerificationStarted(vxRovanVerifier* verifier, unsigned long long /*count*/) override
+    {
+        verifier->SetCheckedParts({.edge = true, .nonCuttingEdge = false, .arbor = true, .holder = false});
+        verifier->SetCutParts({.edge = true, .nonCuttingEdge = true, .arbor = false, .holder = false});
+        verifier->SetDrawMode(vxRovanVerifier::DrawMode::Tool);
+    }
+};
+
+TEST(SavedPresentation, CutsItsStocksAsTheHostDoes)
+{
+    constexpr float CellSize = 2.5F;
+    const tests::TemporaryFolder folder;
+    const std::string program = (folder.Path() / "demo").string();
+    const std::string unpacked = (folder.Path() / "unpacked").string();
+    {
+        Host host("mill3");
+        host.facade.RegisterNotificationHandler(misc::MakeAutoPointer<Chooser>());
+        host.facade.EnableVerification(true);
+        host.Load(sampleJobs[0]);
+        host.facade.GetVerificationService()->SetVerifierParameter(0, CellSize);
+        host.facade.SaveAsExe(program, false, {});
+    }
+    EXPECT_EQ(std::system((program + " " + unpacked).c_str()), 0);
+
+    misc::vxFileName file(misc::vxstring(unpacked + "/vxRovanPresentation.bin"), false);
+    vxRovanStartUpParams start;
+    ASSERT_TRUE(vxRovanFacade::ReadPresentationParamsBinFile(file.GetFullPath(), start));
+    vxRovanFacade& facade = *vxRovanFacade::CreatePresentationFacade(0, file, 0, nullptr, start, nullptr);
+    for (const char* const when : {"at first", "after a restart"})
+    {
+        SCOPED_TRACE(when);
+        vxRovanVerifier* const verifier = facade.GetVerificationService()->GetVerifier(0);
+        ASSERT_NE(verifier, nullptr);
+        EXPECT_EQ(verifier->GetPrecision(), CellSize);
+        EXPECT_EQ(verifier->GetDrawMode(), vxRovanVerifier::DrawMode::Tool);
+        EXPECT_EQ(verifier->GetToolPartFlagsA(), (vxRovanVerifier::Parts{true, true, false, false}));
+        EXPECT_EQ(verifier->GetToolPartFlagsB(), (vxRovanVerifier::Parts{true, false, true, false}));
+        facade.RestartSimulation();
+    }
+    vxRovanFacade::Destroy();
 }

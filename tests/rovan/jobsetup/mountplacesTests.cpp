@@ -20,7 +20,7 @@ TEST(StockPlaces, HaveTheNearestWorkpiece)
     const struct
     {
         const char* machine;
-        const char* places; ///< station: stock, workpiece
+        const char* places; ///< station: stock, workpiece, what holds them
     } cases[] = {
         {"slide:X ( workpiece:W stock:S )", "X: S W"},
         {"transform:bed ( workpiece:W stock:S )", "bed: S W"},
@@ -29,6 +29,12 @@ TEST(StockPlaces, HaveTheNearestWorkpiece)
         {"slide:X ( stock:S1 stock:S2 workpiece:W )", "X: S1 W, X: S2 -"},
         {"slide:X ( stock:S1 transform:P ( workpiece:W stock:S2 ) )", "X: S1 -, P: S2 W"},
         {"slide:X ( workpiece:W )", ""},
+        {"slide:X ( fixture:F workpiece:W stock:S ) fixture:G", "X: S W F"},
+        {"transform:bed ( stock:S ) fixture:F slide:Z ( fixture:G )", "bed: S - F"},
+        {"turn:C ( slide:jaw ( fixture:F ) stock:S )", "C: S - F"},
+        {"slide:X ( stock:S turn:A ( fixture:F stock:S2 ) )", "X: S -, A: S2 - F"},
+        {"slide:X ( transform:P ( fixture:F stock:S ) transform:Q ( fixture:G stock:T ) )", "P: S - F, Q: T - G"},
+        {"slide:X ( fixture:F transform:P ( stock:S ) transform:Q ( stock:T ) )", "P: S - F, Q: T - F"},
     };
     for (const auto& [machine, places] : cases)
     {
@@ -36,8 +42,12 @@ TEST(StockPlaces, HaveTheNearestWorkpiece)
         AddObjects(definition, machine);
         misc::vxstring found;
         for (const rovan::StockPlace& place : FindStockPlaces(definition))
+        {
             found += (found.empty() ? u"" : u", ") + place.station + u": " + Name(place.stock) + u" " +
                      Name(place.workpiece);
+            for (const auto& fixture : place.fixtures)
+                found += u" " + fixture->GetName();
+        }
         EXPECT_EQ(found.ToAscii(), places) << machine;
     }
 }

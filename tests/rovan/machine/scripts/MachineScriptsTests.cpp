@@ -19,7 +19,6 @@ using rovan::vxPreprocessorRecord;
 using testing::ElementsAre;
 using testing::HasSubstr;
 
-constexpr auto Metric = measures::vxUnitsFactory::Metric;
 constexpr auto Inserter = vxPreprocessorRecord::Inserter;
 constexpr auto Modifier = vxPreprocessorRecord::Other;
 constexpr auto GetNewMoves = "GetNewMoves(self, programme, operation, move, following)";
@@ -110,19 +109,18 @@ TEST_F(MachineScriptsTest, RefusesWhatIsNoScript)
          "E in line 3 of bad.py"},
     };
     for (const auto& test : cases)
-        EXPECT_THAT(GetError([&] { MachineScripts({Write("bad.py", test.source, Modifier)}, Metric); }),
+        EXPECT_THAT(GetError([&] { MachineScripts({Write("bad.py", test.source, Modifier)}); }),
                     testing::AllOf(HasSubstr(test.error), HasSubstr(test.place)))
             << test.what;
     EXPECT_THAT(
-        GetError([&]
-                 { MachineScripts({{misc::vxstring((folder.Path() / "none.py").string()), u"a", Modifier}}, Metric); }),
+        GetError([&] { MachineScripts({{misc::vxstring((folder.Path() / "none.py").string()), u"a", Modifier}}); }),
         HasSubstr("Failed to read preprocessor source code"));
 
     // and the next one works, with the line ends of another system
     std::string source = good;
     for (std::size_t end = 0; (end = source.find('\n', end)) != std::string::npos; end += 2)
         source.insert(end, 1, '\r');
-    EXPECT_EQ(GetError([&] { MachineScripts({Write("bad.py", source, Modifier)}, Metric); }), "");
+    EXPECT_EQ(GetError([&] { MachineScripts({Write("bad.py", source, Modifier)}); }), "");
 }
 
 TEST_F(MachineScriptsTest, InsertsMoves)
@@ -147,7 +145,7 @@ TEST_F(MachineScriptsTest, InsertsMoves)
     };
     for (const auto& test : cases)
     {
-        MachineScripts scripts({Write("insert.py", MakeScript("('Z',)", GetNewMoves, test.answer), Inserter)}, Metric);
+        MachineScripts scripts({Write("insert.py", MakeScript("('Z',)", GetNewMoves, test.answer), Inserter)});
         std::vector<MachineScripts::Posted> programme = MakeProgramme();
         scripts.InsertMoves(programme);
         Values moves;
@@ -166,7 +164,7 @@ TEST_F(MachineScriptsTest, InsertsMoves)
     };
     for (const auto& [answer, error] : failures)
     {
-        MachineScripts scripts({Write("insert.py", MakeScript("['Z']", GetNewMoves, answer), Inserter)}, Metric);
+        MachineScripts scripts({Write("insert.py", MakeScript("['Z']", GetNewMoves, answer), Inserter)});
         std::vector<MachineScripts::Posted> programme = MakeProgramme();
         EXPECT_THAT(GetError([&] { scripts.InsertMoves(programme); }), HasSubstr(error)) << answer;
     }
@@ -183,7 +181,7 @@ TEST_F(MachineScriptsTest, AskInsertersUntilOneHasMoves)
                                     "}}]} if move['axisValue']['Z'] == 0 else None"),
                      Inserter);
     };
-    MachineScripts scripts({write("first.py", "7"), write("second.py", "8")}, Metric);
+    MachineScripts scripts({write("first.py", "7"), write("second.py", "8")});
     std::vector<MachineScripts::Posted> programme = MakeProgramme();
     const auto groups = scripts.InsertMoves(programme);
     EXPECT_EQ(programme[0].toolpath->size(), 4);
@@ -207,13 +205,13 @@ TEST_F(MachineScriptsTest, ChangesMoves)
     };
     for (const auto& test : cases)
     {
-        MachineScripts scripts({Write("a.py", MakeScript("['Z', 'X']", test.function, test.body), Modifier)}, Metric);
+        MachineScripts scripts({Write("a.py", MakeScript("['Z', 'X']", test.function, test.body), Modifier)});
         vxRovanCoreMove move = MakeMove({0.1F, 0});
         scripts.ChangeMove(MakeNames({u"X", u"Z"}), move);
         EXPECT_EQ(GetValues(move), test.values) << test.body;
     }
 
-    MachineScripts scripts({Write("a.py", MakeScript("['X', 'W']", ProcessMove, "pass"), Modifier)}, Metric);
+    MachineScripts scripts({Write("a.py", MakeScript("['X', 'W']", ProcessMove, "pass"), Modifier)});
     vxRovanCoreMove move = MakeMove({0, 0});
     EXPECT_THAT(GetError([&] { scripts.ChangeMove(MakeNames({u"X", u"Z"}), move); }),
                 HasSubstr("Axis required by preprocessor not found (W)"));
@@ -247,8 +245,8 @@ TEST_F(MachineScriptsTest, HearsOfTheProgramme)
                                              "sorted(operation.items()), sorted(move.items()), "
                                              "nextOperation['comment'], nextOperation['transform']['zero'][3::4], "
                                              "following['simulationIndex'])))"),
-                                  Modifier)},
-                           measures::vxUnitsFactory::Inch);
+                                  Modifier)});
+    scripts.SetUnits(measures::vxUnitsFactory::Inch);
     EXPECT_THAT(GetError([&] { scripts.ChangeMoves(programme); }),
                 HasSubstr("([('globalMoveCount', 4), ('units', 'inch')], "
                           "[('comment', 'Fl\\xc3\\xa4che'), ('number', 10), ('size', 2), "
@@ -263,7 +261,7 @@ TEST_F(MachineScriptsTest, WorksOnSeveralThreads)
     const auto record = Write("count.py", MakeScript("['X']", ProcessMove, "move['axisValue']['X'] += 1"), Modifier);
     const auto work = [&record]
     {
-        MachineScripts scripts({record}, Metric);
+        MachineScripts scripts({record});
         vxRovanCoreMove move = MakeMove({0});
         for (int count = 0; count < 1000; ++count)
             scripts.ChangeMove(MakeNames({u"X"}), move);
@@ -289,7 +287,7 @@ TEST_F(MachineScriptsTest, LeavesTheInterpreterToAHostThatRunsIt)
     const rovan::python::Functions host = runHost();
     const auto record = Write("a.py", MakeScript("[]", ProcessMove, "pass"), Modifier);
     {
-        MachineScripts scripts({record}, Metric);
+        MachineScripts scripts({record});
         vxRovanCoreMove move = MakeMove({0});
         scripts.ChangeMove(MakeNames({u"X"}), move);
     }

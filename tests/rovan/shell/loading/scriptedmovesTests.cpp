@@ -112,6 +112,21 @@ TEST_F(ScriptedMoves, StartTheMachineElsewhereAndHearOfItsEnd)
     EXPECT_EQ(ReadBytes(file), "[('W', 4.0), ('X', 4.0), ('Z', 10.0)]");
 }
 
+/// Its axes keep their places when it gets other units.
+TEST_F(ScriptedMoves, StartTheMachineOnce)
+{
+    LoadMachine(MakeScript("['W']", ProcessMove, "move['axisValue']['W'] = len(programme['units'])") +
+                "def Start(axes): axes['Z'] += 10\nscript.OnMachineLoaded = Start\n");
+    const auto operations = MakeOperations({"mill3", {u"X"}, {Moves(1, {0})}});
+    for (const auto& [units, factor, name] : {std::tuple(measures::vxUnitsFactory::Inch, 25.4, "inch"),
+                                              std::tuple(measures::vxUnitsFactory::Metric, 1.0, "metric")})
+    {
+        simulation.shell.LoadOperations(operations, units, {}, nullptr);
+        EXPECT_NEAR(simulation.GetAxisValue(u"Z") * factor, 14, 1e-5) << name;
+        EXPECT_EQ(simulation.GetAxisValue(u"W"), std::strlen(name));
+    }
+}
+
 TEST_F(ScriptedMoves, CutTheStock)
 {
     const misc::vxstring deeper =
@@ -130,6 +145,24 @@ TEST_F(ScriptedMoves, CutTheStock)
     };
     EXPECT_EQ(cut(deeper, 6), cut(Host::GetMachineFile("mill3"), 10));
     EXPECT_LT(cut(deeper, 6), cut(Host::GetMachineFile("mill3"), 6));
+}
+
+/// Axes that an operation doesn't name stand where those before have left them.
+TEST_F(ScriptedMoves, LeaveTheOthersAsTheyAre)
+{
+    vxRovanOperationsProgramme::Operations operations = MakeOperations(MakeJob({{{0, 0}, {10, 5}}}));
+    operations.push_back(MakeOperations({"mill3", {u"X"}, {Moves(1, {20})}}).front());
+    const std::vector<Moves> moves{{{0, 0}, {10, 5}}, {{20, 5}}};
+    LoadMachine({}, MakeScript("['Z']", GetNewMoves, "return None"));
+    simulation.Load(operations);
+    EXPECT_EQ(GetMoves(), moves);
+    LoadMachine(MakeScript("['Z']", ProcessMove, "pass"));
+    simulation.Load(operations);
+    EXPECT_EQ(GetMoves(), moves);
+
+    LoadMachine({}, MakeScript("['Z']", GetNewMoves, "return None"));
+    simulation.Load({"mill3", {u"X"}, {Moves()}});
+    EXPECT_EQ(simulation.GetAxisValue(u"Z"), 4);
 }
 
 /// What streams do together is told move by move.
@@ -189,6 +222,14 @@ TEST_F(ScriptedMoves, GoIntoPresentations)
     LoadMachine({});
     simulation.shell.LoadSimulation(*saved, nullptr, true);
     EXPECT_EQ(GetMoves(), (std::vector<Moves>{{{1, 0}, {11, 5}}}));
+
+    bool& runsScripts = simulation.shell.GetSettings().runsMachineScripts;
+    runsScripts = false;
+    LoadMachine(MakeScript("['X']", ProcessMove, "move['axisValue']['X'] += 1"));
+    runsScripts = true; // for other machines
+    simulation.shell.LoadOperations(
+        MakeOperations(MakeJob({{{0, 0}, {10, 5}}})), measures::vxUnitsFactory::Inch, {}, nullptr);
+    EXPECT_EQ(GetMoves(), (std::vector<Moves>{{{0, 0}, {10, 5}}}));
 }
 
 TEST_F(ScriptedMoves, FailWithTheirLineAndLeaveTheSimulationUsable)
@@ -212,26 +253,38 @@ TEST_F(ScriptedMoves, FailWithTheirLineAndLeaveTheSimulationUsable)
     EXPECT_EQ(simulation.GetAxisValue(u"X"), 1);
 }
 
-/// A script that never ends, and that won't be stopped either.
+/// Some never end, and some of these won't be stopped either.
 TEST_F(ScriptedMoves, CanBeStoppedByTheUser)
 {
-    LoadMachine(MakeScript("['X']",
-                           ProcessMove,
-                           "\n        while move['axisValue']['X'] > 0:"
-                           "\n            try:"
-                           "\n                pass"
-                           "\n            except:"
-                           "\n                pass"));
+    const auto isStopped = [](const auto& work)
+    {
+        EXPECT_THAT(
+            work,
+            testing::Throws<misc::vxException>(testing::Property(
+                &misc::vxException::GetMessage,
+                testing::ResultOf([](const auto& text) { return text.ToAscii(); }, HasSubstr("Stopped by the user")))));
+    };
+    const std::string endless = "\n        while move['axisValue']['X'] > 0:"
+                                "\n            try:"
+                                "\n                pass"
+                                "\n            except:"
+                                "\n                pass";
+    const std::string axes = "class Axes(object):\n"
+                             "    def __getitem__(self, index): return 'X'\n"
+                             "    def __len__(self):\n        ";
     window.isAborted = true;
-    EXPECT_THAT(
+    for (const std::string& script : {std::string("while True: pass\n"),
+                                      axes + "while True: pass\n" + MakeScript("Axes()", ProcessMove, "pass"),
+                                      axes + "return 2 ** 62\n" + MakeScript("Axes()", ProcessMove, "pass")})
+        isStopped([&] { LoadMachine(script); });
+
+    LoadMachine(MakeScript("['X']", ProcessMove, endless));
+    isStopped(
         [&]
         {
             simulation.shell.LoadOperations(
                 MakeOperations(MakeJob({{{0, 0}, {10, 5}}})), measures::vxUnitsFactory::Metric, {}, &window);
-        },
-        testing::Throws<misc::vxException>(testing::Property(
-            &misc::vxException::GetMessage,
-            testing::ResultOf([](const auto& text) { return text.ToAscii(); }, HasSubstr("Stopped by the user")))));
+        });
     simulation.Load(MakeJob({{{0, 0}, {-1, 5}}}));
     EXPECT_TRUE(simulation.shell.IsOperationsLoaded());
 }
