@@ -179,10 +179,9 @@ using Mountings = vxRovanCADCAMInputOperation::Mountings;
 
 OwnedObject FindOwner(const vxRovanMachDef& machine, const Mountings& mountings, const misc::vxstring& object)
 {
-    const auto owner =
-        std::ranges::find_if(mountings,
-                             [&](const vxRovanOperationDefines::Mounting& mounting)
-                             { return machine.ContainsObjectInTree(object, mounting.object); });
+    const auto owner = std::ranges::find_if(mountings,
+                                            [&](const vxRovanOperationDefines::Mounting& mounting)
+                                            { return machine.ContainsObjectInTree(object, mounting.object); });
     return {owner != mountings.end() ? owner->object : misc::vxstring(), object};
 }
 

@@ -10,8 +10,8 @@
 class vxRovanPresentationParams;
 class vxRovanShell;
 
-/// What a presentation carries, under the names that its files have there, which may begin with folders and then hold backslashes. Of several
-/// with one name the first counts.
+/// What a presentation carries, under the names that its files have there, which may begin with folders and then hold
+/// backslashes. Of several with one name the first counts.
 class PresentationFiles
 {
 public:

@@ -156,8 +156,8 @@ TEST(JobSetups, HaveToolsInHeadsThatComeLater)
     {
         operations.push_back(handover::MakeOperation(
             static_cast<std::int32_t>(number), u"Work", {u"X"}, {{0, vxEnrichedPostedMoveN::APPROACH_MOVE, {0}}}));
-        operations.back().SetTools(
-            {cadcam::vxEnrichedTool(misc::MakeAutoPointer<cadcam::vxEndMill>(), number > 1 ? u"tip" : u"tool", number)});
+        operations.back().SetTools({cadcam::vxEnrichedTool(
+            misc::MakeAutoPointer<cadcam::vxEndMill>(), number > 1 ? u"tip" : u"tool", number)});
         if (number > 1)
             operations.back().SetMountings(
                 {handover::Mounting(u"tool_mount", number == 3 ? u"other" : u"probe", false)});
