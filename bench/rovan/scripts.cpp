@@ -70,8 +70,7 @@ std::unique_ptr<vxRovanOperationListImpl> MakeOperations()
 
 void ChangeMoves(benchmark::State& state)
 {
-    rovan::MachineScripts scripts({{WriteSource(), u"hood", rovan::vxPreprocessorRecord::Other}},
-                                  measures::vxUnitsFactory::Metric);
+    rovan::MachineScripts scripts({{WriteSource(), u"hood", rovan::vxPreprocessorRecord::Other}});
     const auto operations = MakeOperations();
     for (auto _ : state)
         scripts.ChangeMoves(*operations);

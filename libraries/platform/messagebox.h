@@ -1,5 +1,7 @@
 #pragma once
 
+#include <platform/export.h>
+
 #include <cstdint>
 #include <string_view>
 
@@ -44,7 +46,7 @@ enum MessageBoxType : std::uint32_t
 }
 
 /// What is answered for somebody who isn't there: the button that refuses, or OK where there is no other.
-[[nodiscard]] int GetRefusingAnswer(std::uint32_t type) noexcept;
+[[nodiscard]] ROVAN_API int GetRefusingAnswer(std::uint32_t type) noexcept;
 
 /// Shows the box on the X11 screen of DISPLAY and waits for a button. To close it is to refuse. Meanwhile the calling
 /// thread handles what others send to its windows; what is posted to it, and its timers, wait.

@@ -2,6 +2,7 @@
 
 #include "ToolpathLegend.h"
 
+#include <rovan/machine/editing/vxRovanMDef.h>
 #include <rovan/toolpath/vxToolpathBaseManager.h>
 
 #include <algorithm>
@@ -24,6 +25,18 @@ constexpr std::pair<std::string_view, ToolpathColours::ToolpathDrawModes> Colour
 
 } // namespace
 
+vxRovanFacade::Point FindToolTip(vxRovanFacade& simulation)
+{
+    const auto operation = simulation.GetCurrentOperation();
+    if (operation->GetToolsCount() == 0)
+        return simulation.GetToolTip(); // which says so
+    const auto machine = simulation.GetMDef()->GetCoreMachDef(true);
+    const misc::vxstring tool = operation->GetToolsBegin()->GetName();
+    vxRovanFacade::Point tip = machine->GetKinematicObject(tool)->GetTransform().GetTranslation();
+    tip.Transform(machine->GetViewTransform());
+    return tip;
+}
+
 void ShowCollision(vxRovanFacade& simulation)
 {
     constexpr float Surroundings = 2.5F; // of the tool and the part
@@ -32,7 +45,7 @@ void ShowCollision(vxRovanFacade& simulation)
     const vxRovanView tool = view.GetCurrentView();
     view.EnableMachineFocus(true); // a view that follows the tool turns with it
     vxRovanView camera = view.GetCurrentView().CreateIso();
-    const vxRovanView::Point tip = simulation.GetToolTip();
+    const vxRovanView::Point tip = FindToolTip(simulation);
     camera.SetViewPoint(tip + (camera.GetViewPoint() - camera.GetSceneCenter()));
     camera.SetSceneCenter(tip);
     camera.SetOrthoLeft(Surroundings * tool.GetOrthoLeft());

@@ -7,6 +7,10 @@
 constexpr int Width = 1200; // of pictures and films
 constexpr int Height = 900;
 
+/// Of the tool that works, where the picture shows it.
+/// @throws misc::vxException when there is none
+[[nodiscard]] vxRovanFacade::Point FindToolTip(vxRovanFacade& simulation);
+
 /// Looks at the tool from near by. All that could be in the way is seen through.
 void ShowCollision(vxRovanFacade& simulation);
 

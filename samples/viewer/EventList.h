@@ -5,14 +5,24 @@
 #include <gtk/gtk.h>
 
 #include <functional>
+#include <map>
 #include <optional>
 #include <string>
-#include <vector>
 
-/// What goes wrong, a line for each. A click on one with a place goes there.
+/// What goes wrong, a line for each, the worst first. A click on one with a place goes there.
 class EventList
 {
 public:
+    /// In the order of the list, where each kind has a title.
+    enum class Kind
+    {
+        Error,
+        Crash,
+        Gouge,
+        Limit,
+        NearMiss,
+        Warning
+    };
     struct Place
     {
         vxRovanPluginNotificationHandler::OperationIterator operation;
@@ -22,6 +32,7 @@ public:
     };
     struct Event
     {
+        Kind kind = Kind::Warning;
         std::string text;
         std::optional<Place> place;
     };
@@ -30,15 +41,16 @@ public:
 
     [[nodiscard]] GtkWidget* GetWidget() const noexcept { return m_list; }
 
-    /// @returns false when it is there already, since the simulation comes by a second time
-    bool Add(const Event& event);
-    /// Only what has no place stays, such as what is wrong with the machine.
-    void ForgetRun();
+    /// Once, though the simulation may come by a second time.
+    void Add(const Event& event);
+    void Forget(const std::function<bool(const Event&)>& isOutdated);
 
 private:
     static void OnRowActivated(GtkListBox* list, GtkListBoxRow* row, gpointer self);
+    static gint Compare(GtkListBoxRow* first, GtkListBoxRow* second, gpointer self);
+    static void ShowTitle(GtkListBoxRow* row, GtkListBoxRow* before, gpointer self);
 
     GtkWidget* const m_list = gtk_list_box_new();
     std::function<void(const Event&)> m_goTo;
-    std::vector<Event> m_events;
+    std::map<GtkListBoxRow*, Event> m_events;
 };

@@ -4,15 +4,19 @@
 #include <sstream>
 #include <string>
 
-void ProgrammeText::Show(const char* fileName)
+namespace
 {
-    std::ifstream file(fileName);
-    Show(file);
+
+std::string Read(const char* fileName)
+{
+    std::ostringstream text;
+    text << std::ifstream(fileName).rdbuf();
+    return text.str();
 }
 
-void ProgrammeText::Show(const opCollection::vxRovanOperationList& operations)
+std::string Write(const opCollection::vxRovanOperationList& operations)
 {
-    std::stringstream text;
+    std::ostringstream text;
     for (auto operation = operations.GetOperationListBegin(); operation != operations.GetOperationListEnd();
          ++operation)
     {
@@ -28,25 +32,39 @@ void ProgrammeText::Show(const opCollection::vxRovanOperationList& operations)
         }
         text << "\n\n";
     }
-    Show(text);
+    return text.str();
 }
 
-void ProgrammeText::Show(std::istream& programme)
+/// @returns the numbers of their lines
+std::vector<int> FindMoves(const std::string& text)
 {
-    gtk_text_view_set_editable(GTK_TEXT_VIEW(m_view), FALSE);
-    gtk_text_view_set_monospace(GTK_TEXT_VIEW(m_view), TRUE);
-    gtk_text_buffer_create_tag(m_buffer, "current", "paragraph-background", "#ffe08a", nullptr);
-
-    std::string text;
+    std::vector<int> lines;
+    std::istringstream programme(text);
     int number = 0;
     for (std::string line; std::getline(programme, line); ++number)
     {
         std::string word;
         std::istringstream(line) >> word;
         if (word == "rapid" || word == "feed")
-            m_lines.push_back(number);
-        text += line + '\n';
+            lines.push_back(number);
     }
+    return lines;
+}
+
+} // namespace
+
+void ProgrammeText::Show(const char* fileName, const opCollection::vxRovanOperationList& operations)
+{
+    std::string text = Read(fileName);
+    m_lines = FindMoves(text);
+    if (m_lines.size() != operations.GetOverallMoveCount()) // it is no text, or the machine's scripts have added moves
+    {
+        text = Write(operations);
+        m_lines = FindMoves(text);
+    }
+    gtk_text_view_set_editable(GTK_TEXT_VIEW(m_view), FALSE);
+    gtk_text_view_set_monospace(GTK_TEXT_VIEW(m_view), TRUE);
+    gtk_text_buffer_create_tag(m_buffer, "current", "paragraph-background", "#ffe08a", nullptr);
     gtk_text_buffer_set_text(m_buffer, text.c_str(), -1);
 }
 
@@ -63,5 +81,7 @@ void ProgrammeText::Mark(std::uint32_t move)
     end = start;
     gtk_text_iter_forward_line(&end);
     gtk_text_buffer_apply_tag_by_name(m_buffer, "current", &start, &end);
-    gtk_text_view_scroll_to_iter(GTK_TEXT_VIEW(m_view), &start, 0.2, FALSE, 0, 0);
+    // Where the line is may be known only later, in a long programme.
+    gtk_text_buffer_place_cursor(m_buffer, &start);
+    gtk_text_view_scroll_to_mark(GTK_TEXT_VIEW(m_view), gtk_text_buffer_get_insert(m_buffer), 0.2, FALSE, 0, 0);
 }

@@ -13,15 +13,13 @@ class ProgrammeText
 public:
     [[nodiscard]] GtkWidget* GetWidget() const noexcept { return m_view; }
 
-    void Show(const char* fileName);
-    /// A programme that has come without its text.
-    void Show(const opCollection::vxRovanOperationList& operations);
+    /// @param operations that the simulation has made of the file. They are shown when their moves aren't those of its
+    /// text.
+    void Show(const char* fileName, const opCollection::vxRovanOperationList& operations);
     /// @param move counted from 1 through all operations
     void Mark(std::uint32_t move);
 
 private:
-    void Show(std::istream& programme);
-
     GtkWidget* const m_view = gtk_text_view_new();
     GtkTextBuffer* const m_buffer = gtk_text_view_get_buffer(GTK_TEXT_VIEW(m_view));
     std::vector<int> m_lines; ///< of the moves

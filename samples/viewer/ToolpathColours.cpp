@@ -43,6 +43,8 @@ ToolpathColours::ToolpathColours()
 void ToolpathColours::Show(vxRovanFacade& simulation)
 {
     m_simulation = &simulation;
+    m_modes.clear();
+    gtk_combo_box_text_remove_all(GTK_COMBO_BOX_TEXT(m_list));
     gtk_combo_box_text_append_text(GTK_COMBO_BOX_TEXT(m_list), "No toolpath");
     for (int number = Mode::Toolnumber; number <= Mode::RemovedMaterial; ++number)
     {

@@ -1,9 +1,15 @@
 #include "Viewer.h"
 
+#include "../simulate/Gouges.h"
+#include "../simulate/Pictures.h"
 #include "widgets.h"
 
+#include <rovan/messages/vxRovanUtils.h>
 #include <rovan/simulationfile/vxRovanSerializationServices.h>
 
+#include <misc/messages/vxLocaleDecorator.h>
+
+#include <platform/messagebox.h>
 #include <platform/messages.h>
 
 #include <gdk/gdkx.h>
@@ -11,20 +17,40 @@
 
 #include <array>
 #include <cstdio>
-#include <string_view>
 
 namespace
 {
 
+constexpr auto Metric = measures::vxUnitsFactory::Metric;
+
+/// Has warnings in the list, where nobody needs to click them away. Questions are asked as ever.
+class ListedWarnings final : public interact::vxLocaleDecorator
+{
+public:
+    using vxLocaleDecorator::vxLocaleDecorator;
+
+    int MsgBox(const misc::vxstring& text, const misc::vxstring& caption, unsigned int type) override
+    {
+        const bool isQuestion = (type & platform::ButtonMask) != platform::ButtonsOk;
+        return isQuestion ? vxLocaleDecorator::MsgBox(text, caption, type) : platform::AnswerOk; // it is in the log
+    }
+};
+
 /// Looks for collisions all the way of each move, and tells which part of a tool it was.
-vxRovanStartUpParams ChooseSettings()
+/// @param nearMiss from which distance on, in the units of the machine's file; 0 for none
+vxRovanStartUpParams ChooseSettings(double nearMiss)
 {
     vxRovanStartUpParams settings;
+    settings.SetLocalizationHandler(misc::MakeAutoPointer<ListedWarnings>(settings.GetLocalizationHandler()));
     vxRovanCollisionDetectionParameters checks;
     checks.SetMode(vxRovanCollisionDetectionParameters::Dynamic);
     checks.SetObjectComponentsCollisionDetailsComputingEnabled(true);
     settings.SetCollisionDetectionParameters(checks);
     settings.SetCollControlEnabled(true);
+    vxRovanProximityDetectionParameters distances;
+    distances.SetThreshold(nearMiss);
+    settings.SetToolPartsSafetyDistances(distances);
+    settings.SetProximityDetectionEnabled(nearMiss != 0);
     settings.SetSimulationMetrics(rovan::SharedSettings::TimeBased); // as fast as the machine, and evenly
     settings.SetBgType(mmedia::vxOpenGLBackgroundImage::Color);
     settings.SetBgColor({0.94F, 0.95F, 0.97F});
@@ -46,6 +72,9 @@ constexpr std::array Speeds = {Speed{"speed 1/10", -7},
                                Speed{"speed x 64", 6}};
 constexpr int RealSpeed = 2; // its place among them
 
+constexpr std::array NearMisses = {0.0, 0.5, 1.0, 2.0, 5.0, 10.0}; // in mm
+constexpr int UsualNearMiss = 4;
+
 /// The component that touches is the object itself or, of a tool, a part.
 std::string Name(const misc::vxstring& object, const misc::vxstring& component)
 {
@@ -63,7 +92,15 @@ Viewer::Viewer()
 {
     gtk_window_set_default_size(GTK_WINDOW(m_window), 1280, 800);
     gtk_window_set_title(GTK_WINDOW(m_window), "Machine viewer");
-    g_signal_connect(m_window, "destroy", G_CALLBACK(gtk_main_quit), nullptr);
+    // The window stays until the end, since the simulation shows itself there.
+    g_signal_connect(m_window,
+                     "delete-event",
+                     G_CALLBACK(+[]
+                                {
+                                    gtk_main_quit();
+                                    return TRUE;
+                                }),
+                     nullptr);
 
     GtkWidget* const panes = gtk_paned_new(GTK_ORIENTATION_HORIZONTAL);
     gtk_paned_pack1(GTK_PANED(panes), m_picture, TRUE, FALSE);
@@ -80,18 +117,15 @@ GtkWidget* Viewer::BuildButtons()
     GtkWidget* const buttons = gtk_box_new(GTK_ORIENTATION_HORIZONTAL, 4);
     AddButton(buttons, "Run", [this] { m_simulation->RunSimulation(true); });
     AddButton(buttons, "Pause", [this] { m_simulation->PauseSimulation(); });
-    AddButton(buttons, "Back", [this] { m_simulation->GoToPrevMove(); });
-    AddButton(buttons, "Step", [this] { m_simulation->GoToNextMove(); });
+    AddButton(buttons, "Back", [this] { Step(&vxRovanFacade::GoToPrevMove); });
+    AddButton(buttons, "Step", [this] { Step(&vxRovanFacade::GoToNextMove); });
     AddButton(buttons, "Restart", [this] { m_simulation->RestartSimulation(); });
     gtk_box_pack_start(GTK_BOX(buttons), BuildSpeeds(), FALSE, FALSE, 0);
     gtk_scale_set_draw_value(GTK_SCALE(m_slider), FALSE);
     gtk_box_pack_start(GTK_BOX(buttons), m_slider, TRUE, TRUE, 8);
     Connect(m_slider, "value-changed", [this] { GoToSlider(); });
     AddSwitch(buttons, "Stop at the first crash", m_stopsAtCrash, [this] { m_stopsAtCrash = !m_stopsAtCrash; });
-    AddSwitch(buttons,
-              "Follow the tool",
-              false,
-              [this] { FollowTool(!m_simulation->GetViewService().IsToolFocusEnabled()); });
+    AddSwitch(buttons, "Follow the tool", false, [this] { FollowTool(!m_followed); });
     AddButton(buttons, "Fit", [this] { m_simulation->GetViewService().FitToScreen(); });
     AddButton(buttons, "Save", [this] { Save(); });
     AddButton(buttons, "Present", [this] { Present(); });
@@ -101,18 +135,27 @@ GtkWidget* Viewer::BuildButtons()
 
 GtkWidget* Viewer::BuildSpeeds()
 {
-    GtkWidget* const speeds = gtk_combo_box_text_new();
     for (const Speed& speed : Speeds)
-        gtk_combo_box_text_append_text(GTK_COMBO_BOX_TEXT(speeds), speed.name);
-    gtk_combo_box_set_active(GTK_COMBO_BOX(speeds), RealSpeed);
-    Connect(speeds,
-            "changed",
-            [this, speeds]
-            {
-                const int chosen = gtk_combo_box_get_active(GTK_COMBO_BOX(speeds));
-                m_simulation->SetSimulationSpeed(Speeds.at(static_cast<std::size_t>(chosen)).number);
-            });
-    return speeds;
+        gtk_combo_box_text_append_text(GTK_COMBO_BOX_TEXT(m_speeds), speed.name);
+    gtk_combo_box_set_active(GTK_COMBO_BOX(m_speeds), RealSpeed);
+    Connect(m_speeds, "changed", [this] { ChooseSpeed(); });
+    return m_speeds;
+}
+
+GtkWidget* Viewer::BuildNearMisses()
+{
+    for (const double distance : NearMisses)
+    {
+        std::array<char, 64> text{};
+        std::snprintf(text.data(),
+                      text.size(),
+                      distance == 0 ? "Near misses: ignored" : "Near misses: closer than %g mm",
+                      distance);
+        gtk_combo_box_text_append_text(GTK_COMBO_BOX_TEXT(m_nearMisses), text.data());
+    }
+    gtk_combo_box_set_active(GTK_COMBO_BOX(m_nearMisses), UsualNearMiss);
+    Connect(m_nearMisses, "changed", [this] { Start(); });
+    return m_nearMisses;
 }
 
 /// Where the axes stand, what the toolpath shows, the programme, and what goes wrong.
@@ -128,33 +171,49 @@ GtkWidget* Viewer::BuildLists()
     gtk_box_pack_start(GTK_BOX(lists), m_axes, FALSE, FALSE, 0);
     gtk_box_pack_start(GTK_BOX(lists), m_toolpathColours.GetWidget(), FALSE, FALSE, 0);
     gtk_box_pack_start(GTK_BOX(lists), MakeScrollable(m_programme.GetWidget()), TRUE, TRUE, 0);
+    gtk_box_pack_start(GTK_BOX(lists), BuildNearMisses(), FALSE, FALSE, 0);
     gtk_box_pack_start(GTK_BOX(lists), MakeScrollable(m_events.GetWidget()), TRUE, TRUE, 0);
     return lists;
 }
 
 void Viewer::Load(const char* machine, const char* programme)
 {
-    GdkWindow* const picture = gtk_widget_get_window(m_picture);
-    gdk_window_ensure_native(picture);
-    gdk_display_sync(gdk_window_get_display(picture));
-    m_simulation =
-        vxRovanFacade::Create(static_cast<vxRovanFacade::Window>(gdk_x11_window_get_xid(picture)), ChooseSettings(), 0);
-    m_simulation->RegisterNotificationHandler(misc::Borrow<vxRovanPluginNotificationHandler>(this));
-    m_simulation->EnableVerification(true); // the stock is cut along
-    m_simulation->LoadMachineDefinition(machine, nullptr);
+    m_machineFile = machine;
     m_job = ReadJob(programme, machine);
-    m_simulation->LoadSimulation(m_job, nullptr, {});
-    m_toolpathColours.Show(*m_simulation);
-    m_simulation->GetViewService().FitToScreen();
-    if (std::string_view(programme).ends_with(".sim"))
-        m_programme.Show(m_simulation->GetOperations());
-    else
-        m_programme.Show(programme);
+    Start();
+    m_programme.Show(programme, m_simulation->GetOperations());
 
     // The simulation, and all that its user does in the picture, goes on whenever this can be read.
     g_unix_fd_add_full(G_PRIORITY_DEFAULT_IDLE, platform::GetMessageDescriptor(), G_IO_IN, OnMessages, this, nullptr);
     constexpr guint FrameInterval = 40; // in milliseconds
     g_timeout_add(FrameInterval, OnFrame, this);
+}
+
+/// Also when the user has chosen another distance for near misses, which the simulation takes only at its start.
+void Viewer::Start()
+{
+    const bool isFollowing = std::exchange(m_followed, {}).has_value();
+    m_hasCrashed = false;
+    m_events.Forget([](const Event&) { return true; });
+    vxRovanFacade::Destroy();
+    GdkWindow* const picture = gtk_widget_get_window(m_picture);
+    gdk_window_ensure_native(picture);
+    gdk_display_sync(gdk_window_get_display(picture));
+    const double nearMiss =
+        NearMisses.at(static_cast<std::size_t>(gtk_combo_box_get_active(GTK_COMBO_BOX(m_nearMisses))));
+    m_simulation = vxRovanFacade::Create(static_cast<vxRovanFacade::Window>(gdk_x11_window_get_xid(picture)),
+                                         ChooseSettings(m_units == Metric ? nearMiss : nearMiss / 25.4),
+                                         0);
+    m_simulation->RegisterNotificationHandler(misc::Borrow<vxRovanPluginNotificationHandler>(this));
+    m_simulation->EnableVerification(true); // the stock is cut along
+    m_simulation->LoadMachineDefinition(m_machineFile, nullptr);
+    m_units = m_simulation->GetCurrentMachineDefinitionUnits();
+    m_simulation->LoadSimulation(m_job, nullptr, {});
+    ChooseSpeed();
+    m_toolpathColours.Show(*m_simulation);
+    m_simulation->GetViewService().FitToScreen();
+    if (isFollowing)
+        FollowTool(true);
 }
 
 gboolean Viewer::OnMessages(gint, GIOCondition, gpointer self)
@@ -165,7 +224,7 @@ gboolean Viewer::OnMessages(gint, GIOCondition, gpointer self)
         {
             platform::HandleMessages();
             if (const auto crash = std::exchange(viewer.m_firstCrash, {}))
-                viewer.GoToContact(*crash);
+                viewer.GoTo(*crash);
         });
     return G_SOURCE_CONTINUE;
 }
@@ -173,12 +232,13 @@ gboolean Viewer::OnMessages(gint, GIOCondition, gpointer self)
 // What happens in the simulation
 
 /// A contact before there is a programme has no place in it.
-Viewer::Event Viewer::Describe(const std::string& what, OperationIterator operation, MoveIterator move, double fraction,
-                               double depth) const
+Viewer::Event Viewer::Describe(EventList::Kind kind, const std::string& what, OperationIterator operation,
+                               MoveIterator move, double fraction, double depth) const
 {
     if (m_simulation->IsMoveListEmpty())
-        return {what, {}};
-    return {"operation " + std::to_string(operation->GetOperationNumber()) + ", move " +
+        return {kind, what, {}};
+    return {kind,
+            "operation " + std::to_string(operation->GetOperationNumber()) + ", move " +
                 std::to_string(move->GetBlockNr()) + ": " + what,
             EventList::Place{operation, move, fraction, depth}};
 }
@@ -189,7 +249,7 @@ void Viewer::OnCollisionEvent(const vxRovCollisionEvent& event, OperationIterato
     const std::string what = Name(event.GetFirstObjectId(), event.GetFirstObjectCollidingComponentId()) + " hits " +
                              Name(event.GetSecondObjectId(), event.GetSecondObjectCollidingComponentId());
     const double depth = event.GetLeftMargin();
-    const Event crash = Describe(what, operation, move, fraction, depth);
+    const Event crash = Describe(EventList::Kind::Crash, what, operation, move, fraction, depth);
     m_depths[crash.text] = depth;
     m_events.Add(crash);
     if (m_simulation->GetSimulationStatus() != vxRovanSimulationStatus::Running || std::exchange(m_hasCrashed, true) ||
@@ -199,29 +259,52 @@ void Viewer::OnCollisionEvent(const vxRovCollisionEvent& event, OperationIterato
     m_firstCrash = crash;
 }
 
+void Viewer::OnProximityEvent(const vxRovProximityEvent& event, OperationIterator operation, MoveIterator move,
+                              const double& fraction)
+{
+    const std::string what = Name(event.GetFirstObjectId(), event.GetFirstObjectCollidingComponentId()) +
+                             " comes close to " +
+                             Name(event.GetSecondObjectId(), event.GetSecondObjectCollidingComponentId());
+    const Event nearMiss = Describe(EventList::Kind::NearMiss, what, operation, move, fraction);
+    m_depths[nearMiss.text] = 0;
+    m_events.Add(nearMiss);
+}
+
+/// Comes at the end of the programme, and tells of all that was cut since its start.
+void Viewer::OnGougeReport(vxRovanDeviationReport& report)
+{
+    m_events.Forget([](const Event& event) { return event.kind == EventList::Kind::Gouge; });
+    for (const Gouge& gouge : ListGouges(*m_simulation, report))
+        m_events.Add(Describe(EventList::Kind::Gouge, gouge.text, gouge.operation, gouge.move));
+}
+
 void Viewer::OnOutOfRangeEvent(const misc::vxstring& axis, const oorType& /*kind*/)
 {
-    m_events.Add(Describe("axis " + axis.ToAscii() + " can't go there",
+    m_events.Add(Describe(EventList::Kind::Limit,
+                          "axis " + axis.ToAscii() + " can't go there",
                           m_simulation->GetCurrentOperation(),
                           m_simulation->GetCurrentMove()));
 }
 
 void Viewer::OnWarningMessage(const misc::vxWarningMessage& warning)
 {
-    constexpr std::uint64_t Pick = 1300;           // of a point on the toolpath, to which the simulation goes
-    if (warning.kind != 0 && warning.kind != Pick) // 0 is a line of the log
-        m_events.Add({"Warning: " + warning.message.ToAscii(), {}});
+    constexpr std::uint64_t Pick = 1300; // of a point on the toolpath, to which the simulation goes
+    const misc::vxstring boxPrefix = vxRovanUtils::GetDefaultMessageBoxLogPrefix();
+    if (warning.kind == 0 && warning.message.View().starts_with(boxPrefix)) // other lines of the log aren't for users
+        m_events.Add({EventList::Kind::Warning, warning.message.Mid(boxPrefix.size()).ToAscii(), {}});
+    else if (warning.kind != 0 && warning.kind != Pick)
+        m_events.Add({EventList::Kind::Warning, warning.message.ToAscii(), {}});
 }
 
 void Viewer::OnSimulationError(misc::vxException error)
 {
-    m_events.Add({"Error: " + error.GetMessageWithHistory().ToAscii(), {}});
+    m_events.Add({EventList::Kind::Error, error.GetMessageWithHistory().ToAscii(), {}});
     m_simulation->PauseSimulation();
 }
 
 void Viewer::OnBeginRestart()
 {
-    m_events.ForgetRun();
+    m_events.Forget([](const Event& event) { return event.place.has_value(); });
     m_hasCrashed = false;
 }
 
@@ -265,6 +348,18 @@ void Viewer::ShowPosition()
 
 // What the user does
 
+void Viewer::ChooseSpeed()
+{
+    const int chosen = gtk_combo_box_get_active(GTK_COMBO_BOX(m_speeds));
+    m_simulation->SetSimulationSpeed(Speeds.at(static_cast<std::size_t>(chosen)).number);
+}
+
+void Viewer::Step(void (vxRovanFacade::*step)())
+{
+    m_simulation->PauseSimulation();
+    (m_simulation->*step)();
+}
+
 void Viewer::GoToSlider()
 {
     if (m_isSliderMoving)
@@ -273,12 +368,21 @@ void Viewer::GoToSlider()
     m_simulation->SetCurrentMoveBySimulationProgression(gtk_range_get_value(GTK_RANGE(m_slider)));
 }
 
+void Viewer::GoTo(const Event& event)
+{
+    if (!event.place)
+        return;
+    m_simulation->PauseSimulation();
+    if (event.kind == EventList::Kind::Crash || event.kind == EventList::Kind::NearMiss)
+        GoToContact(event);
+    else
+        m_simulation->SetCurrentMove(event.place->operation, event.place->move);
+}
+
 /// A contact is told at the end of its move, but has begun on the way there. The way up to a place within the move is
 /// looked at like any other. So halving it again and again leads to where the contact gets as deep as it was told.
 void Viewer::GoToContact(const Event& contact)
 {
-    if (!contact.place)
-        return;
     const auto& [operation, move, fraction, depth] = *contact.place;
     const auto touchesAt = [&](double part)
     {
@@ -287,7 +391,6 @@ void Viewer::GoToContact(const Event& contact)
         const auto told = m_depths.find(contact.text);
         return told != m_depths.end() && told->second >= depth;
     };
-    m_simulation->PauseSimulation();
     const std::uint32_t number = move->GetBlockNr();
     if (number == operation->GetComplexMoveListBegin()->GetBlockNr() &&
         number == m_simulation->GetCurrentMove()->GetBlockNr())
@@ -352,17 +455,49 @@ void Viewer::SwitchFilm()
         view.StartVideoCapture(file, FramesPerSecond, AnyPlayer);
 }
 
-/// The picture goes along with the tool, with all that it may hit around it. Or it shows all again.
+/// Shows the tool and all that it may hit around it, from where the user looks at the machine. Or it shows all again.
 void Viewer::FollowTool(bool isOn)
 {
-    constexpr float Surroundings = 2; // times what would be seen
+    constexpr float Surroundings = 2; // as many times the tool and the part
+    m_followed.reset();
+    if (isOn)
+        m_followed = FindToolTip(*m_simulation);
     vxIRovanViewService& view = m_simulation->GetViewService();
-    view.EnableToolFocus(isOn);
+    const unsigned int animation = view.GetAnimationLength();
+    view.SetAnimationLength(0);
+    const bool isDrawing = m_simulation->SetAutomaticRenderingScene(false, false, false); // but only the result
+    if (isOn)
+    {
+        vxRovanView camera = view.GetCurrentView();
+        view.EnableToolFocus(true);
+        const vxRovanView tool = view.GetCurrentView();
+        view.EnableToolFocus(false); // since it would turn with the tool
+        camera.SetViewPoint(*m_followed + (camera.GetViewPoint() - camera.GetSceneCenter()));
+        camera.SetSceneCenter(*m_followed);
+        view.SetCurrentView(camera);
+        view.SetZoom(Surroundings * (tool.GetOrthoRight() - tool.GetOrthoLeft()));
+    }
     view.EnableGeometries(true, isOn); // seen through
     view.EnableMachineHousing(!isOn, false, false);
-    view.EnableFixture(true, false);
+    m_simulation->SetAutomaticRenderingScene(isDrawing, false, true);
+    view.SetAnimationLength(animation);
     if (!isOn)
+        view.FitToScreen();
+}
+
+/// The picture goes along with the tool that it follows.
+void Viewer::OnChangedToolPathPosition()
+{
+    m_hasMoved = true;
+    if (!m_followed || m_simulation->GetCurrentOperation()->GetToolsCount() == 0)
         return;
-    const vxRovanView camera = view.GetCurrentView();
-    view.SetZoom(Surroundings * (camera.GetOrthoRight() - camera.GetOrthoLeft()));
+    const vxRovanFacade::Point tip = FindToolTip(*m_simulation);
+    const vxRovanFacade::Point way = tip - *std::exchange(m_followed, tip);
+    vxIRovanViewService& view = m_simulation->GetViewService();
+    vxRovanView camera = view.GetCurrentView();
+    camera.SetViewPoint(camera.GetViewPoint() + way);
+    camera.SetSceneCenter(camera.GetSceneCenter() + way);
+    const bool isDrawing = m_simulation->SetAutomaticRenderingScene(false, false, false); // which comes after this
+    view.SetCurrentView(camera);
+    m_simulation->SetAutomaticRenderingScene(isDrawing, true, false);
 }
