@@ -82,8 +82,7 @@ misc::vxstring PresentationFiles::AddJob(const vxRovanShell& shell)
     for (const platform::FolderEntry& entry : platform::ListFolder(m_machineFolder.GetPath()))
         if (!entry.isFolder)
             Add(m_machineFolder.GetPath() + entry.name, entry.name);
-    vxRovanSerializationServices::SaveSimulationObject(*shell.GetSimulationSnapshot(shell::SnapshotStocks::AsTheyCame),
-                                                       AddNew(u"simulation.bin"));
+    vxRovanSerializationServices::SaveSimulationObject(*shell.GetSimulationSnapshot(), AddNew(u"simulation.bin"));
     return name;
 }
 

@@ -106,8 +106,7 @@ public:
     [[nodiscard]] std::uint32_t GetStreamsCount() const noexcept { return m_programmeLoading.GetStreamsCount(); }
     [[nodiscard]] bool IsStreamValid(std::int32_t stream) const;
     void UpdateCuttingMaterial(const shell::JobMaterial::Meshes& meshes, vxIProgressDialogHandler* progress);
-    [[nodiscard]] misc::vxAutoPointer<vxRovanSimulation>
-    GetSimulationSnapshot(shell::SnapshotStocks stocks = shell::SnapshotStocks::AsTheyAre) const;
+    [[nodiscard]] misc::vxAutoPointer<vxRovanSimulation> GetSimulationSnapshot() const;
     void BroadcastToolPathLoadedSignal(vxIProgressDialogHandler* progress);
     void UnloadSimulation() override;
     void SetKeepMaterialOnLoad(bool keeps);
@@ -220,6 +219,7 @@ public:
     [[nodiscard]] rovan::Jaws& GetJaws() override { return m_material.clamping; }
     [[nodiscard]] vxRovanSimulationTimings& GetTimings() override { return m_core.timings; }
     void CutOffReleasedComponents() override;
+    [[nodiscard]] bool WatchHeldParts(const std::function<void()>& executeCuts) override;
     void ReportVerifierToolCollision(const opCollection::MovePlace& place, const misc::vxstring& toolName,
                                      const misc::vxstring& otherName, double completion, std::uint32_t flags) override;
 

@@ -67,9 +67,9 @@ void vxRovanShell::UpdateCuttingMaterial(const shell::JobMaterial::Meshes& meshe
     m_programmeLoading.UpdateCuttingMaterial(meshes, progress);
 }
 
-misc::vxAutoPointer<vxRovanSimulation> vxRovanShell::GetSimulationSnapshot(shell::SnapshotStocks stocks) const
+misc::vxAutoPointer<vxRovanSimulation> vxRovanShell::GetSimulationSnapshot() const
 {
-    return m_programmeLoading.GetSimulationSnapshot(stocks);
+    return m_programmeLoading.GetSimulationSnapshot();
 }
 
 void vxRovanShell::BroadcastToolPathLoadedSignal(vxIProgressDialogHandler* progress)

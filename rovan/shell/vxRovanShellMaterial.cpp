@@ -23,3 +23,8 @@ void vxRovanShell::CutOffReleasedComponents()
 {
     m_material.transfer.CutOffReleasedComponents();
 }
+
+bool vxRovanShell::WatchHeldParts(const std::function<void()>& executeCuts)
+{
+    return shell::WatchHeldParts(m_core, m_material.clamping, m_material.transfer, executeCuts);
+}

@@ -68,6 +68,10 @@ public:
 
     /// Takes parts that nobody holds any more off their stocks.
     virtual void CutOffReleasedComponents() = 0;
+    /// For each move that has been cut: a chuck that goes away from a part which another one holds, too, loses it.
+    /// @param executeCuts makes those that wait
+    /// @returns false when a handler has gone elsewhere
+    [[nodiscard]] virtual bool WatchHeldParts(const std::function<void()>& executeCuts) = 0;
 
     /// A part of the tool has touched the stock, or has come too near.
     /// @param completion of the move

@@ -353,7 +353,7 @@ ProgrammeLoading::Operations ProgrammeLoading::BuildStreams(Programme& programme
         start.SetAxisValue(names.size(), static_cast<float>(value));
         names.push_back(name);
     }
-    m_rooms.motion.ApplyMoveToKinematics(names, start);
+    m_rooms.motion.PutMachineAt(names, start);
     return operations;
 }
 
@@ -515,9 +515,9 @@ bool ProgrammeLoading::IsStreamValid(std::int32_t stream) const
     return input && HasStream(*input, stream);
 }
 
-misc::vxAutoPointer<vxRovanSimulation> ProgrammeLoading::GetSimulationSnapshot(SnapshotStocks stocks) const
+misc::vxAutoPointer<vxRovanSimulation> ProgrammeLoading::GetSimulationSnapshot() const
 {
-    return MakeSnapshot(m_core, m_rooms.material, stocks);
+    return MakeSnapshot(m_core, m_rooms.material.job);
 }
 
 } // namespace shell

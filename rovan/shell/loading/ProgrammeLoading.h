@@ -50,7 +50,7 @@ public:
     [[nodiscard]] bool IsStreamValid(std::int32_t stream) const;
 
     /// The loaded job as a host could hand it in.
-    [[nodiscard]] misc::vxAutoPointer<vxRovanSimulation> GetSimulationSnapshot(SnapshotStocks stocks) const;
+    [[nodiscard]] misc::vxAutoPointer<vxRovanSimulation> GetSimulationSnapshot() const;
 
 private:
     using Operations = vxRovanOperationsProgramme::Operations;

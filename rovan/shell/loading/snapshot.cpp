@@ -3,7 +3,6 @@
 #include <rovan/machine/model/mkdPolygonalGeometry.h>
 #include <rovan/shell/loading/inputoperation.h>
 #include <rovan/toolpath/ShownToolpaths.h>
-#include <rovan/verification/StockCutting.h>
 
 namespace shell
 {
@@ -40,8 +39,8 @@ NamedMeshes Sort(const NamedMeshes& meshes)
 }
 
 /// What hosts have brought for the machine, which shows it also when they load other operations. Operations may show
-/// these parts otherwise for a while.
-void TakeMaterialAsItCame(const Core& core, const JobMaterial& job, vxRovanSimulation& snapshot)
+/// these parts otherwise for a while, and cut the stocks.
+void TakeMaterial(const Core& core, const JobMaterial& job, vxRovanSimulation& snapshot)
 {
     NamedMeshes workpieces;
     NamedMeshes stocks;
@@ -62,44 +61,12 @@ void TakeMaterialAsItCame(const Core& core, const JobMaterial& job, vxRovanSimul
     snapshot.SetFixtures(Sort(fixtures));
 }
 
-/// @throws vxRovanMachDefSemanticException for an object that the machine doesn't have
-NamedMeshes::value_type::second_type GetMesh(const rovan::vxRovanMachDef& machine, const misc::vxstring& name)
-{
-    const misc::vxstring tree = machine.FindOwnerName(name);
-    return rovan::vxRovanMachDef::GetObject<mkdPolygonalGeometry>(name, machine.GetNameMap(tree))->GetMesh();
-}
-
-/// While they are cut, what is left of them; not those that have taken over another one, for they come with that.
-NamedMeshes GetStocks(const Core& core, const Material& material)
-{
-    const bool areCut = core.verification != nullptr && core.verification->IsEnabled();
-    if (areCut)
-        core.verification->ExecutePendingCuts();
-    NamedMeshes stocks;
-    for (const misc::vxstring& name : material.job.GetStocks())
-    {
-        const rovan::VerifiedStock* const stock = areCut ? core.verification->FindStock(name) : nullptr;
-        if (stock == nullptr)
-            stocks.emplace_back(name, GetMesh(*core.machine.GetMachineDefinition(), name));
-        else if (const auto mesh = stock->GetMesh(); mesh && !material.transfer.HasReceived(name))
-            stocks.emplace_back(name, mesh);
-    }
-    return stocks;
-}
-
 } // namespace
 
-misc::vxAutoPointer<vxRovanSimulation> MakeSnapshot(const Core& core, const Material& material, SnapshotStocks stocks)
+misc::vxAutoPointer<vxRovanSimulation> MakeSnapshot(const Core& core, const JobMaterial& material)
 {
     auto snapshot = misc::MakeAutoPointer<vxRovanSimulation>(MakeProgramme(core));
-    if (stocks == SnapshotStocks::AsTheyCame)
-        TakeMaterialAsItCame(core, material.job, *snapshot);
-    else
-    {
-        snapshot->SetWorkpieces(Sort(material.job.GetWorkpieces()));
-        snapshot->SetFixtures(Sort(material.job.GetFixtures()));
-        snapshot->SetStocks(GetStocks(core, material));
-    }
+    TakeMaterial(core, material, *snapshot);
     if (core.toolpaths != nullptr)
         if (const auto graphic = core.toolpaths->GetHostGraphic())
             snapshot->SetToolpathGraphic(graphic);

@@ -1,19 +1,11 @@
 #pragma once
 
-#include <rovan/shell/material/Material.h>
+#include <rovan/shell/material/JobMaterial.h>
 
 namespace shell
 {
 
-/// Whose stocks a snapshot has.
-enum class SnapshotStocks
-{
-    AsTheyAre,  ///< what is left of them, to go on with
-    AsTheyCame, ///< to begin anew
-};
-
-/// The loaded job as a host could hand it in.
-[[nodiscard]] misc::vxAutoPointer<vxRovanSimulation> MakeSnapshot(const Core& core, const Material& material,
-                                                                  SnapshotStocks stocks);
+/// The loaded job as a host could hand it in. It begins anew, so its stocks are whole.
+[[nodiscard]] misc::vxAutoPointer<vxRovanSimulation> MakeSnapshot(const Core& core, const JobMaterial& material);
 
 } // namespace shell

@@ -363,6 +363,11 @@ void Clamping::ReleaseClampHolder(const misc::vxstring& holder)
     }
 }
 
+void Clamping::LoseHold(const misc::vxstring& component, const misc::vxstring& holder)
+{
+    std::erase(m_holders.at(component), holder);
+}
+
 void Clamping::Forget()
 {
     m_mountingRecord.RememberPlaces(m_core.processor.GetObjectMap());
@@ -373,6 +378,7 @@ void Clamping::Forget()
 void Clamping::Rewind()
 {
     m_holders.clear();
+    m_grips.clear();
     m_released.clear();
 }
 

@@ -42,8 +42,18 @@ public:
     /// What nobody holds then is released.
     void ReleaseClampHolder(const misc::vxstring& holder);
     [[nodiscard]] const std::map<misc::vxstring, Names>& GetHolders() const noexcept { return m_holders; }
+    void LoseHold(const misc::vxstring& component, const misc::vxstring& holder);
     /// Those that wait to be cut off.
     [[nodiscard]] Names& GetReleasedComponents() noexcept { return m_released; }
+
+    /// Two chucks that hold the same component.
+    struct Grip
+    {
+        float distance = 0;               ///< between them, along the component
+        opCollection::MovePlace together; ///< the last move after which they still had it
+        bool isApart = false;             ///< one has gone away since then
+    };
+    [[nodiscard]] std::map<misc::vxstring, Grip>& GetGrips() noexcept { return m_grips; }
 
     [[nodiscard]] MountingRecord& GetMountingRecord() noexcept { return m_mountingRecord; }
 
@@ -70,6 +80,7 @@ private:
     Core& m_core;
     const vxRovanOperationMeshKeeper& m_meshes;
     std::map<misc::vxstring, Names> m_holders; ///< by what they hold
+    std::map<misc::vxstring, Grip> m_grips;    ///< by what they hold
     Names m_released;
     /// What the programme says of jaws, by the NCI number of the move and the index of the axis. The moves themselves
     /// have been changed, and a second run has to come to the same.

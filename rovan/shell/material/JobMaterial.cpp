@@ -27,15 +27,6 @@ Mesh Copy(const Mesh& mesh)
     return misc::MakeAutoPointer<cadcam::vxTMesh<float>>(*mesh);
 }
 
-void Store(JobMaterial::NamedMeshes& meshes, const misc::vxstring& name, const Mesh& mesh)
-{
-    const auto found = std::ranges::find(meshes, name, &JobMaterial::NamedMeshes::value_type::first);
-    if (found != meshes.end())
-        found->second = mesh;
-    else
-        meshes.emplace_back(name, mesh);
-}
-
 } // namespace
 
 void JobMaterial::LoadMaterial(const Meshes& meshes, vxIProgressDialogHandler* progress)
@@ -107,7 +98,6 @@ std::set<misc::vxstring> JobMaterial::FindPartsOfOtherUnits() const
 void JobMaterial::LoadWorkpiece(const misc::vxstring& name, const Mesh& mesh)
 {
     Give(vxRovanMachDef::GetObject<rovan::mkdWorkPiece>(name, m_core.processor.GetObjectMap()), mesh);
-    Store(m_workpieces, name, mesh);
 }
 
 /// The initial stock shows it as it was.
@@ -117,7 +107,6 @@ void JobMaterial::LoadStock(const misc::vxstring& name, const Mesh& mesh)
     if (const auto initial = misc::DynamicPointerCast<rovan::mkdPolygonalGeometry>(
             m_core.machine.GetMachineDefinition()->GetInitialStock(name)))
         m_meshes.SetMesh(initial, Copy(mesh));
-    m_stocks.push_back(name);
 }
 
 void JobMaterial::LoadFixture(const misc::vxstring& name, const Mesh& mesh)
@@ -131,7 +120,6 @@ void JobMaterial::LoadFixture(const misc::vxstring& name, const Mesh& mesh)
         return;
     }
     Give(part, mesh);
-    Store(m_fixtures, name, mesh);
 }
 
 /// What can be mounted later has to look right then.
@@ -147,18 +135,11 @@ void JobMaterial::LoadIntoMagazines(const misc::vxstring& name, const Mesh& mesh
         if (!part)
             continue;
         Give(part, mesh);
-        if (part->GetType() == mkdObjectType::WorkPiece)
-            Store(m_workpieces, name, mesh);
-        else if (part->GetType() == mkdObjectType::Fixture)
-            Store(m_fixtures, name, mesh);
-        else
-        {
-            if (part->GetType() == mkdObjectType::StockGeometry)
-                m_stocks.push_back(name);
-            if (const auto initial =
-                    misc::DynamicPointerCast<rovan::mkdPolygonalGeometry>(machine.GetInitialStock(name, magazine)))
-                m_meshes.SetMesh(initial, Copy(mesh));
-        }
+        if (part->GetType() == mkdObjectType::WorkPiece || part->GetType() == mkdObjectType::Fixture)
+            continue;
+        if (const auto initial =
+                misc::DynamicPointerCast<rovan::mkdPolygonalGeometry>(machine.GetInitialStock(name, magazine)))
+            m_meshes.SetMesh(initial, Copy(mesh));
     }
 }
 
@@ -188,11 +169,7 @@ void JobMaterial::TakeClonesBack()
 void JobMaterial::Forget()
 {
     TakeClonesBack();
-    m_workpieces.clear();
-    m_fixtures.clear();
     std::erase_if(m_brought, [](const auto& brought) { return !brought.first.IsShared(); }); // their machine has gone
-    if (!m_keepsMaterial)
-        m_stocks.clear();
 }
 
 } // namespace shell

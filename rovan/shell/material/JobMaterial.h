@@ -40,12 +40,6 @@ public:
     /// Tells the user why it can't. The parts get their own meshes back when the programme goes.
     void ApplyCloneCommand(const vxCLIFCloneCommand& command);
 
-    // In the order in which they came
-
-    [[nodiscard]] const std::vector<misc::vxstring>& GetStocks() const noexcept { return m_stocks; }
-    [[nodiscard]] const NamedMeshes& GetWorkpieces() const noexcept { return m_workpieces; }
-    [[nodiscard]] const NamedMeshes& GetFixtures() const noexcept { return m_fixtures; }
-
     /// The mesh that the host has brought for a part, be it with an earlier job; null for one that shows its own.
     [[nodiscard]] vxRovanOperationMeshKeeper::Mesh FindBrought(const rovan::mkdPolygonalGeometry& part) const;
 
@@ -73,9 +67,6 @@ private:
     Core& m_core;
     View& m_view;
     vxRovanOperationMeshKeeper& m_meshes;
-    std::vector<misc::vxstring> m_stocks;
-    NamedMeshes m_workpieces;
-    NamedMeshes m_fixtures;
     std::vector<std::pair<Part, Mesh>> m_brought; ///< as the host has them
     std::vector<std::pair<Part, Mesh>> m_cloned;  ///< with what they showed before
     bool m_keepsMaterial = false;

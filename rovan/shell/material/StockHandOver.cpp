@@ -3,10 +3,12 @@
 #include <rovan/machine/query/names.h>
 #include <rovan/machine/query/walks.h>
 #include <rovan/messages/applicationlog.h>
+#include <rovan/messages/warningkinds.h>
 #include <rovan/shell/material/RehearsedMachine.h>
 #include <rovan/verification/StockCutting.h>
 
 #include <algorithm>
+#include <cmath>
 
 namespace shell
 {
@@ -50,9 +52,9 @@ misc::vxstring FindNewHolder(const Core& core, const misc::vxstring& component, 
     return found != holders.end() ? *found : misc::vxstring();
 }
 
-/// The stock that takes over stands where the other one did, from now on.
-void KeepPlace(const Core& core, const Operation& before, Equipment& equipment, const misc::vxstring& component,
-               const misc::vxstring& stock)
+/// The stock that takes over goes with its spindle, from where both chucks have last held the other one together.
+void KeepPlace(const Core& core, const opCollection::MovePlace& together, Equipment& equipment,
+               const misc::vxstring& component, const misc::vxstring& stock)
 {
     constexpr rovan::mkdObjectTypes Movable =
         rovan::mkdObjectType::CoordinateTransform | rovan::mkdObjectType::MountAdapter;
@@ -63,17 +65,15 @@ void KeepPlace(const Core& core, const Operation& before, Equipment& equipment, 
         return;
     }
     const misc::vxstring& carrier = parent->GetName();
-    const Operation& operation = core.GetCurrentOperation();
     std::vector<Equipment::Transforms>& transforms = equipment.GetOperationTransforms();
-    const RehearsedMachine end(core, before, before.moves.back(), transforms.at(before.index));
-    const RehearsedMachine start(core, operation, operation.moves.front(), transforms.at(operation.index));
+    const RehearsedMachine machine(core, *together.operation, *together.move, transforms.at(together.operation->index));
     const auto place =
-        RehearsedMachine::Matrix::Multiply(start.GetPlace(carrier).GetInverse(), end.GetPlace(component));
-    for (std::size_t index = operation.index; index < transforms.size(); ++index)
+        RehearsedMachine::Matrix::Multiply(machine.GetPlace(carrier).GetInverse(), machine.GetPlace(component));
+    for (std::size_t index = core.GetCurrentOperation().index; index < transforms.size(); ++index)
         transforms[index].insert_or_assign(carrier, place);
 }
 
-void HandOverClamped(const Core& core, const Operation& before, Equipment& equipment, Clamping& clamping,
+void HandOverClamped(const Core& core, Operation& before, Equipment& equipment, Clamping& clamping,
                      StockTransfer& transfer)
 {
     constexpr std::uint32_t Separated = 2;
@@ -95,33 +95,92 @@ void HandOverClamped(const Core& core, const Operation& before, Equipment& equip
         if (!transfer.IsCutBetween(component, holders.front(), holders.back()))
             continue; // both still hold the same piece
         const misc::vxstring target = transfer.StockUnder(holder);
-        transfer.TransferStock({component, transfer.FindWorkpieceBelow(component)},
-                               {target, transfer.FindWorkpieceBelow(target)});
-        if (core.position.operation != &operation || !transfer.HasReceived(target))
+        if (!transfer.TransferStock({component, transfer.FindWorkpieceBelow(component)},
+                                    {target, transfer.FindWorkpieceBelow(target)}) ||
+            core.position.operation != &operation)
             continue;
+        const auto grip = clamping.GetGrips().find(component);
+        const opCollection::MovePlace end = {&before, --before.moves.end()};
+        KeepPlace(core, grip != clamping.GetGrips().end() ? grip->second.together : end, equipment, component, target);
         clamping.ReleaseClampHolder(holder);
         clamping.AddClampHolder(target, holder);
-        KeepPlace(core, before, equipment, component, target);
     }
 }
 
 /// Stocks are handed over once, where the verification has cut all that came before: neither on the way there, nor when
 /// the simulation comes again. It may have jumped, so what counts is the operation before in the programme.
 /// @returns null elsewhere
-const Operation* FindGivingOperation(const Core& core)
+Operation* FindGivingOperation(const Core& core)
 {
     const std::size_t index = core.GetCurrentOperation().index;
     if (index == 0 || core.verification == nullptr || !core.verification->IsEnabled())
         return nullptr;
-    const Operation* const before = core.programme->operations->GetOperationAt(index - 1);
+    Operation* const before = core.programme->operations->GetOperationAt(index - 1);
     return core.verification->GetLastVerifiedNciNr() == before->moves.back().GetNciNr() ? before : nullptr;
+}
+
+/// @returns what two chucks hold, where one of them has just gone away
+Clamping::Names FollowGrips(const Core& core, Clamping& clamping, const StockTransfer& transfer)
+{
+    constexpr double Millimetre = 1; // so far it may pull on purpose
+    const auto most = static_cast<float>(
+        Millimetre * measures::GetScaleFactor(measures::vxUnitsFactory::Metric, core.machine.GetUnits()));
+    Clamping::Names left;
+    std::map<misc::vxstring, Clamping::Grip> grips;
+    for (const auto& [component, holders] : clamping.GetHolders())
+    {
+        const auto distance = holders.size() == 2 ? transfer.FindDistance(component, holders.front(), holders.back())
+                                                  : std::optional<float>();
+        if (!distance)
+            continue;
+        const auto known = clamping.GetGrips().find(component);
+        Clamping::Grip grip =
+            known != clamping.GetGrips().end() ? known->second : Clamping::Grip{*distance, core.position};
+        const bool isApart = std::abs(*distance - grip.distance) > most;
+        if (!isApart && !grip.isApart)
+            grip.together = core.position;
+        else if (!std::exchange(grip.isApart, true))
+            left.push_back(component);
+        grips.emplace(component, grip);
+    }
+    clamping.GetGrips() = std::move(grips);
+    return left;
 }
 
 } // namespace
 
+bool WatchHeldParts(const Core& core, Clamping& clamping, const StockTransfer& transfer,
+                    const std::function<void()>& executeCuts)
+{
+    if (clamping.GetHolders().empty())
+        return true;
+    const Clamping::Names left = FollowGrips(core, clamping, transfer);
+    if (left.empty())
+        return true;
+    const std::shared_ptr<const Programme> programme = core.programme;
+    const auto isThere = [&, move = core.position.move]
+    { return core.programme == programme && core.position.move == move; };
+    executeCuts();
+    for (const misc::vxstring& component : left)
+    {
+        const auto held = clamping.GetHolders().find(component);
+        if (!isThere() || held == clamping.GetHolders().end())
+            return false;
+        const Clamping::Names holders = held->second;
+        if (transfer.IsCutBetween(component, holders.front(), holders.back()))
+            continue; // the next operation hands it over
+        const misc::vxstring holder = FindNewHolder(core, component, holders);
+        clamping.LoseHold(component, holder);
+        core.dispatcher.NotifyWarningMessage({rovan::VerificationWarning,
+                                              u"\"" + holder + u"\" pulls at \"" + component +
+                                                  u"\", which isn't cut off and stays in the other chuck."});
+    }
+    return isThere();
+}
+
 void HandOverStock(Core& core, Equipment& equipment, Clamping& clamping, StockTransfer& transfer)
 {
-    const Operation* const before = FindGivingOperation(core);
+    Operation* const before = FindGivingOperation(core);
     if (before == nullptr || core.dispatcher.GetActiveLevel()->empty())
         return;
     if (clamping.GetHolders().empty())

@@ -9,4 +9,8 @@ namespace shell
 /// with them; else the mountings say what comes from where.
 void HandOverStock(Core& core, Equipment& equipment, Clamping& clamping, StockTransfer& transfer);
 
+/// See rovan::VerifiedSimulation.
+[[nodiscard]] bool WatchHeldParts(const Core& core, Clamping& clamping, const StockTransfer& transfer,
+                                  const std::function<void()>& executeCuts);
+
 } // namespace shell

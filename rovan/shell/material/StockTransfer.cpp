@@ -5,12 +5,14 @@
 #include <rovan/machine/query/names.h>
 #include <rovan/machine/query/walks.h>
 #include <rovan/messages/vxRovanResource.h>
+#include <rovan/messages/warningkinds.h>
 #include <rovan/verification/StockCutting.h>
 
 #include <misc/messages/codes.h>
 #include <platform/messagebox.h>
 
 #include <algorithm>
+#include <cmath>
 
 namespace shell
 {
@@ -117,13 +119,13 @@ StockTransfer::Box StockTransfer::GetRemainder(const misc::vxstring& stock) cons
 }
 
 /// A part that is itself mounted elsewhere brings its stock along as it is.
-void StockTransfer::TransferStock(const Part& source, const Part& destination)
+bool StockTransfer::TransferStock(const Part& source, const Part& destination)
 {
     if (source.stock == destination.stock)
-        return;
+        return false;
     const Operation& operation = m_core.GetCurrentOperation();
     if (m_operations.contains(operation.index))
-        return;
+        return false;
     m_operations.insert(operation.index);
     const VerifiedStock* const stock = FindStock(source.stock);
     if (m_core.HasTfAxis() && m_clamping.GetMountingRecord().transferCount > 0 &&
@@ -132,21 +134,57 @@ void StockTransfer::TransferStock(const Part& source, const Part& destination)
         const std::shared_ptr<const Programme> programme = m_core.programme;
         AskContinueLooping();
         if (m_core.programme != programme || m_core.position.operation != &operation)
-            return;
+            return false;
     }
-    if (FindStock(source.stock) == nullptr || !GetRemainder(source.stock).IsInitialized())
-        return;
+    if (FindStock(source.stock) == nullptr || !GetRemainder(source.stock).IsInitialized() || Stays(source, destination))
+        return false;
     Transfer(source, destination);
     AnnounceStockKeeping();
+    return true;
+}
+
+/// The next spindle would pull at a bar that isn't cut off. One that isn't mounted any more has been let go.
+bool StockTransfer::Stays(const Part& source, const Part& destination) const
+{
+    const VerifiedStock& stock = *FindStock(source.stock);
+    const Coordinate axis = GetAxis(stock);
+    const Box box = GetRemainder(source.stock);
+    if (m_core.HasTfAxis() || !m_core.processor.GetObjectMap().contains(source.stock) ||
+        stock.IsCutBetween(FindCut(stock, box.min.*axis), FindCut(stock, box.max.*axis)))
+        return false;
+    const bool stays = IsNeeded(source);
+    m_core.dispatcher.NotifyWarningMessage({rovan::VerificationWarning,
+                                            u"Nothing is cut off from \"" + source.stock +
+                                                (stays ? misc::vxstring(u"\", so it stays where it is.")
+                                                       : u"\", so all of it goes to \"" + destination.stock + u"\".")});
+    return stays;
+}
+
+/// Whether tools work on the part from now on, before it gets a stock back.
+bool StockTransfer::IsNeeded(const Part& part) const
+{
+    const std::size_t current = m_core.GetCurrentOperation().index;
+    const auto takesOver = [&](const vxRovanOperationDefines::Mounting& mounting)
+    { return !mounting.stockSource.empty() && StockUnder(mounting.object) == part.stock; };
+    const auto isWork = [&](const vxRovanOperationDefines::ToolJob& job)
+    { return job.workpieceName == part.workpiece; };
+    for (std::size_t index = current; index < m_core.programme->operations->size(); ++index)
+    {
+        const Operation& operation = *m_core.programme->operations->GetOperationAt(index);
+        if (index != current && std::ranges::any_of(operation.mountings, takesOver))
+            return false;
+        if (std::ranges::any_of(operation.toolJobs, isWork))
+            return true;
+    }
+    return false;
 }
 
 void StockTransfer::Transfer(const Part& source, const Part& destination)
 {
     const rovan::vxNameMap& objects = m_core.processor.GetObjectMap();
-    const auto receiver = FindPart(objects, destination.stock);
     VerifiedStock* const from = FindStock(source.stock);
     VerifiedStock* const to = FindStock(destination.stock);
-    if (!receiver || to == nullptr)
+    if (!FindPart(objects, destination.stock) || to == nullptr)
         misc::ThrowNullAccess();
     const bool wasCut = from->GetState() >= CutState;
     const Coordinate axis = GetAxis(*from);
@@ -154,7 +192,6 @@ void StockTransfer::Transfer(const Part& source, const Part& destination)
     const Box before = GetRemainder(source.stock);
     const Point cut = FindCut(*from, isAbove ? before.max.*axis : before.min.*axis);
     from->CutAndTransfer({&cut, 1}, *to);
-    m_receivers.push_back(receiver);
     const Box after = from->GetBoundingBox();
     m_remainders[source.stock] = after;
     if (wasCut)
@@ -243,11 +280,6 @@ void StockTransfer::ShowStock(const misc::vxstring& name)
         m_meshes.ShowCutStock(part, FindStock(name)->GetMesh());
 }
 
-bool StockTransfer::HasReceived(const misc::vxstring& stock) const
-{
-    return std::ranges::any_of(m_receivers, [&](const auto& receiver) { return receiver->GetName() == stock; });
-}
-
 /// The next part would be cut off from nothing.
 void StockTransfer::AskContinueLooping()
 {
@@ -302,18 +334,33 @@ void StockTransfer::CutOffReleasedComponents()
     m_meshes.NotifyChangedObjects();
 }
 
-/// On the stock, beside the jaws.
-std::optional<StockTransfer::Point> StockTransfer::FindHeldPlace(const misc::vxstring& component,
-                                                                 const misc::vxstring& holder) const
+/// Along the stock.
+std::optional<float> StockTransfer::FindPlaceOfJaws(const misc::vxstring& component, const misc::vxstring& holder) const
 {
     const VerifiedStock* const stock = FindStock(component);
-    if (stock == nullptr || !stock->GetBoundingBox().IsInitialized())
+    if (stock == nullptr)
         return std::nullopt;
     const rovan::vxNameMap& objects = m_core.processor.GetObjectMap();
     const misc::vxstring jaw =
         rovan::vxRovanMachDefHelper::FindFirstOfKindBelow(objects, holder, mkdObjectType::Fixture);
-    const std::optional<float> place = FindPlaceOn(objects, component, GetAxis(*stock), jaw.empty() ? holder : jaw);
-    return place ? std::optional(FindCut(*stock, *place)) : std::nullopt;
+    return FindPlaceOn(objects, component, GetAxis(*stock), jaw.empty() ? holder : jaw);
+}
+
+std::optional<float> StockTransfer::FindDistance(const misc::vxstring& component, const misc::vxstring& holder,
+                                                 const misc::vxstring& other) const
+{
+    const std::optional<float> one = FindPlaceOfJaws(component, holder);
+    const std::optional<float> two = FindPlaceOfJaws(component, other);
+    return one && two ? std::optional(std::abs(*one - *two)) : std::nullopt;
+}
+
+/// On the stock, beside the jaws.
+std::optional<StockTransfer::Point> StockTransfer::FindHeldPlace(const misc::vxstring& component,
+                                                                 const misc::vxstring& holder) const
+{
+    const std::optional<float> place = FindPlaceOfJaws(component, holder);
+    const VerifiedStock* const stock = FindStock(component);
+    return place && stock->GetBoundingBox().IsInitialized() ? std::optional(FindCut(*stock, *place)) : std::nullopt;
 }
 
 bool StockTransfer::IsCutBetween(const misc::vxstring& component, const misc::vxstring& holder,
@@ -370,7 +417,6 @@ void StockTransfer::Forget()
 {
     m_operations.clear();
     m_remainders.clear();
-    m_receivers.clear();
 }
 
 void StockTransfer::Rewind()

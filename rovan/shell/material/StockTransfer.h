@@ -26,15 +26,18 @@ public:
     };
 
     /// Once in an operation, within the change to it: the parts get their new places when the machine is next posed.
-    void TransferStock(const Part& source, const Part& destination);
-    /// Whether the stock has taken over another one since the simulation began.
-    [[nodiscard]] bool HasReceived(const misc::vxstring& stock) const;
+    /// Warns when nothing has been cut off. Then all of the stock goes, unless later operations work on its part.
+    /// @returns whether something has been handed over
+    bool TransferStock(const Part& source, const Part& destination);
 
     /// See rovan::VerifiedSimulation. A component of whose stock nothing is known yet waits, with those after it.
     void CutOffReleasedComponents();
     /// Whether its stock has been cut through between the jaws of two holders.
     [[nodiscard]] bool IsCutBetween(const misc::vxstring& component, const misc::vxstring& holder,
                                     const misc::vxstring& other) const;
+    /// Between the jaws of two holders, along the stock. Nothing for what has no stock or no jaws.
+    [[nodiscard]] std::optional<float> FindDistance(const misc::vxstring& component, const misc::vxstring& holder,
+                                                    const misc::vxstring& other) const;
     /// Leaves of its stock only what the jaws of the holder are at. Does nothing for what has no stock.
     void CutOffComponent(const misc::vxstring& component, const misc::vxstring& holder);
     /// Later operations don't take the part along any more.
@@ -60,8 +63,12 @@ private:
 
     [[nodiscard]] rovan::VerifiedStock* FindStock(const misc::vxstring& name) const;
     [[nodiscard]] Box GetRemainder(const misc::vxstring& stock) const;
+    [[nodiscard]] std::optional<float> FindPlaceOfJaws(const misc::vxstring& component,
+                                                       const misc::vxstring& holder) const;
     [[nodiscard]] std::optional<Point> FindHeldPlace(const misc::vxstring& component,
                                                      const misc::vxstring& holder) const;
+    [[nodiscard]] bool Stays(const Part& source, const Part& destination) const;
+    [[nodiscard]] bool IsNeeded(const Part& part) const;
     void Transfer(const Part& source, const Part& destination);
     void MoveParts(const Part& source, const Part& destination, const Matrix& way);
     void AddGeometryTransform(const misc::vxstring& name, const Matrix& matrix, bool isAbsolute);
@@ -77,10 +84,9 @@ private:
     vxRovanOperationMeshKeeper& m_meshes;
     vxRovanShellCollisionControl& m_collisions;
 
-    std::set<std::size_t> m_operations;                        ///< in which something was handed over
-    std::map<misc::vxstring, Box> m_remainders;                ///< of stocks that have handed something over
-    std::vector<vxRovanOperationMeshKeeper::Part> m_receivers; ///< stocks that have taken something over
-    bool m_goesOnWithoutStock = false;                         ///< the user has said so
+    std::set<std::size_t> m_operations;         ///< in which something was handed over
+    std::map<misc::vxstring, Box> m_remainders; ///< of stocks that have handed something over
+    bool m_goesOnWithoutStock = false;          ///< the user has said so
 };
 
 } // namespace shell

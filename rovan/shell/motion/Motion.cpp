@@ -48,7 +48,27 @@ void SetGeometryTransform(mkdGeometry& geometry, const mkdGeometry::Matrix& tran
 
 } // namespace
 
-void Motion::ApplyMoveToKinematics(std::span<const misc::vxstring> axisNames, const Move& move)
+void Motion::ApplyMoveToKinematics(const Operation& operation, const Move& move)
+{
+    if (!LeadsOn(operation, move))
+        return PutMachineAt(operation, move);
+    Begin(operation, move);
+    m_core.engine->WorkUnsuspended([&] { Pose(m_axisNames, move); }); // also where the simulation catches up
+}
+
+void Motion::PutMachineAt(const Operation& operation, const Move& move)
+{
+    Begin(operation, move);
+    PutMachineAt(m_axisNames, move);
+}
+
+void Motion::PutMachineAt(std::span<const misc::vxstring> axisNames, const Move& move)
+{
+    const rovan::vxDemsaVisualSyncGuard jump(*m_core.engine);
+    Pose(axisNames, move);
+}
+
+void Motion::Pose(std::span<const misc::vxstring> axisNames, const Move& move)
 {
     WarnOnChuckJawsStateChange(move);
     m_core.position.completion = move.GetCompletionFactor();
@@ -56,16 +76,10 @@ void Motion::ApplyMoveToKinematics(std::span<const misc::vxstring> axisNames, co
         m_core.processor.UpdateAxesValues(axisNames, move.GetAxisValues(), move.IsPartial() || HasPhantomMove());
 }
 
-void Motion::ApplyMoveToKinematics(const Operation& operation, const Move& move)
+void Motion::Begin(const Operation& operation, const Move& move)
 {
     TakeAxisNames(operation);
-    const bool leadsOn = LeadsOn(operation, move);
     m_last = {&operation, move.GetNciNr(), move.GetCompletionFactor()};
-    const auto apply = [&] { ApplyMoveToKinematics(m_axisNames, move); };
-    if (leadsOn)
-        return m_core.engine->WorkUnsuspended(apply); // also where the simulation catches up
-    const rovan::vxDemsaVisualSyncGuard jump(*m_core.engine);
-    apply();
 }
 
 /// The texts of a programme's names never change, so mostly nobody has to look at them.

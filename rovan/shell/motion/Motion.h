@@ -22,10 +22,14 @@ public:
 
     /// A move without axis values only tells how much of it is done. Values beyond the limits go unreported when the
     /// move isn't whole.
-    /// @param axisNames one for each value
     /// @throws misc::vxException before anything moves, for another number of values and for one that is no number
-    void ApplyMoveToKinematics(std::span<const misc::vxstring> axisNames, const Move& move);
     void ApplyMoveToKinematics(const Operation& operation, const Move& move);
+
+    // The same where no tool goes that way, so that the simulation engine cuts nothing.
+
+    void PutMachineAt(const Operation& operation, const Move& move);
+    /// @param axisNames one for each value
+    void PutMachineAt(std::span<const misc::vxstring> axisNames, const Move& move);
 
     /// Tells of what has moved once, also when that is nothing. Unknown names are left out.
     /// @param takesGeometries lets a name be that of a part, which then gets the matrix for itself
@@ -61,6 +65,8 @@ public:
 private:
     [[nodiscard]] AxisValues HaveOthersFollow(const misc::vxstring& name, double value) const;
     [[nodiscard]] bool HasPhantomMove() const;
+    void Pose(std::span<const misc::vxstring> axisNames, const Move& move);
+    void Begin(const Operation& operation, const Move& move);
     void TakeAxisNames(const Operation& operation);
     [[nodiscard]] bool LeadsOn(const Operation& operation, const Move& move) const noexcept;
     void WarnOnChuckJawsStateChange(const Move& move) const;

@@ -16,7 +16,7 @@ void ApplyStart(const Core& core, Motion& motion, const Programme::StartPosition
         move.SetAxisValue(names.size(), start.move.GetAxisValue(axis));
         names.push_back(name);
     }
-    motion.ApplyMoveToKinematics(names, move);
+    motion.PutMachineAt(names, move);
 }
 
 } // namespace shell

@@ -183,7 +183,7 @@ bool Navigation::EquipMachine(Programme& programme, Operation& operation)
         return false;
 
     m_core.position.move = operation.moves.begin();
-    m_rooms.motion.ApplyMoveToKinematics(operation, operation.moves.front());
+    m_rooms.motion.PutMachineAt(operation, operation.moves.front());
     if (!IsAt(programme, operation))
         return false;
     ShowSpindleDirections(operation);
@@ -192,7 +192,7 @@ bool Navigation::EquipMachine(Programme& programme, Operation& operation)
     {
         m_rooms.material.equipment.MeasureTools();
         if (m_rooms.toolPoint.GetStreamArcs().Bend(operation))
-            m_rooms.motion.ApplyMoveToKinematics(operation, operation.moves.front());
+            m_rooms.motion.PutMachineAt(operation, operation.moves.front());
         if (!IsAt(programme, operation))
             return false;
         CheckRTCPSetting(programme, operation);
@@ -272,9 +272,8 @@ void Navigation::JumpTo(const Programme& programme, const MovePlace& place, bool
     {
         const vxRovanAutomaticRenderingGuard changesWait(m_core.simulation, true);
         const auto check = FullCheck(m_core);
-        const rovan::vxDemsaVisualSyncGuard jump(*m_core.engine);
         m_core.position.move = place.move;
-        m_rooms.motion.ApplyMoveToKinematics(*place.operation, *place.move);
+        m_rooms.motion.PutMachineAt(*place.operation, *place.move);
         OnCurrentMoveChanged();
     }
     else if (!isFirst)
@@ -309,7 +308,7 @@ bool Navigation::JumpBefore(const Programme& programme, const MovePlace& place)
         --before;
     while (before != first && before->IsSubMove() && !place.move->IsSubMove());
     m_core.position.move = before;
-    m_rooms.motion.ApplyMoveToKinematics(*place.operation, *before);
+    m_rooms.motion.PutMachineAt(*place.operation, *before);
     if (m_core.verification != nullptr && !m_core.dispatcher.GetActiveLevel()->empty()) // else it isn't to know
         m_core.verification->SynchronizePosition();
     if (m_core.position.move == before)
@@ -541,7 +540,7 @@ void Navigation::ReturnTo(const SimulationPosition& position)
     {
         const auto setUp = SettingUp(m_core);
         static_cast<MovePlace&>(m_core.position) = position;
-        m_rooms.motion.ApplyMoveToKinematics(
+        m_rooms.motion.PutMachineAt(
             *position.operation,
             position.completion == 1
                 ? *position.move

@@ -51,6 +51,8 @@ bool HasNoJawChanges(const VerifiedSimulation& simulation, const opCollection::C
 void FollowJaws(VerifiedSimulation& simulation, const opCollection::MovePlace& last,
                 const std::function<void()>& executeCuts)
 {
+    if (!simulation.WatchHeldParts(executeCuts))
+        return;
     if (HasNoJawChanges(simulation, last.move))
         return simulation.GetJaws().ClearClampRecords();
     const auto isThere =

@@ -1,5 +1,10 @@
 #include <rovan/verification/precision/thintools.h>
 
+#include <rovan/messages/LogErrors.h>
+#include <rovan/verification/precision/cutdepths.h>
+
+#include <cadcam/curves/making/polygonizing.h>
+#include <cadcam/toolprofiles/vxRevolvedToolApproximation.h>
 #include <cadcam/tools/queries/vxToolTypes.h>
 #include <cadcam/tools/special/vxWireTool.h>
 
@@ -10,7 +15,10 @@ namespace rovan
 namespace
 {
 
-/// 0 for a tool that cuts nothing.
+constexpr float CellsAcrossTool = 1.6F;
+constexpr double NegligibleDepth = 0.03; ///< in cells; such cuts may come from rounding
+
+/// 0 for a tool that cuts nothing, or has a point.
 double GetThickness(const cadcam::vxTool& tool)
 {
     if (cadcam::vxToolTypes::IsWireTool(tool))
@@ -19,30 +27,88 @@ double GetThickness(const cadcam::vxTool& tool)
     return box.IsInitialized() ? std::min({box.GetSizeX(), box.GetSizeY(), box.GetSizeZ()}) : 0;
 }
 
+/// Below this height above its tip.
+double GetWidth(const cadcam::vxTool& tool, double height)
+{
+    constexpr double Tolerance = 0.01; // of the height
+    double radius = 0;
+    for (const auto& body : cadcam::vxRevolvedToolApproximation(static_cast<const cadcam::vxRevolvedTool&>(tool))
+                                .GetBodies(cadcam::ToolParts::CuttingPart))
+    {
+        const auto points = cadcam::PolygonizeGeometry(body, Tolerance * height).GetPoints();
+        for (std::size_t i = 1; i < points.size(); ++i)
+        {
+            const auto& [low, high] =
+                std::minmax(points[i - 1], points[i], [](const auto& a, const auto& b) { return a.y < b.y; });
+            if (low.y > height)
+                continue;
+            const double part = high.y > height ? (height - low.y) / (high.y - low.y) : 1;
+            radius = std::max({radius, low.x, low.x + part * (high.x - low.x)});
+        }
+    }
+    return 2 * radius;
+}
+
+/// Whether little is seen of its cuts unless they are deep.
+bool IsPointed(const cadcam::vxTool& tool, double cell)
+{
+    return cadcam::vxToolTypes(tool).GetFamily() == cadcam::vxToolTypes::Family::Revolved &&
+           GetWidth(tool, cell / 4) < CellsAcrossTool * cell;
+}
+
 } // namespace
 
-ThinnestTools FindThinnestTools(const opCollection::vxRovanOperationListImpl& programme,
-                                measures::vxMeasurable::Units units)
+ThinnestTools FindThinnestTools(VerifiedSimulation& simulation, const misc::vxstring& stockName,
+                                const cadcam::vxTMesh<float>& stock, float cell)
 {
+    struct Cutter
+    {
+        opCollection::vxRovanCoreOperation* operation;
+        misc::vxstring name;
+        misc::vxAutoPointer<cadcam::vxTool> tool;
+    };
     ThinnestTools thinnest;
-    for (const auto& operation : programme.GetOperations())
+    std::vector<Cutter> pointed;
+    const auto note = [&](const cadcam::vxTool& tool, double thickness)
+    {
+        float& least = cadcam::vxToolTypes::IsWireTool(tool) ? thinnest.wire : thinnest.other;
+        if (thickness > 0 && (least == 0 || thickness < least))
+            least = static_cast<float>(thickness);
+    };
+    for (const auto& operation : simulation.GetProgramme()->GetOperations())
         for (const vxRovanToolData& data : operation->tools)
         {
             if (!data.tool || data.isAdditive || cadcam::vxToolTypes::IsTurningTool(*data.tool))
                 continue;
             const auto tool = data.tool->Copy();
-            tool->SetUnits(units);
-            const auto thickness = static_cast<float>(GetThickness(*tool));
-            float& least = cadcam::vxToolTypes::IsWireTool(*tool) ? thinnest.wire : thinnest.other;
-            if (thickness > 0 && (least == 0 || thickness < least))
-                least = thickness;
+            tool->SetUnits(stock.GetUnits());
+            if (IsPointed(*tool, cell))
+                pointed.push_back({operation.get(), data.name, tool});
+            else
+                note(*tool, GetThickness(*tool));
         }
+    if (pointed.empty())
+        return thinnest;
+    simulation.GetWalk().MakeDetour(
+        [&]
+        {
+            for (const Cutter& cutter : pointed)
+            {
+                std::optional<double> depth;
+                LogErrors( // what the machine can't do isn't cut either
+                    [&]
+                    {
+                        depth = FindCutDepth(
+                            simulation, *cutter.operation, cutter.name, stockName, stock, NegligibleDepth * cell);
+                    });
+                note(*cutter.tool, depth ? GetWidth(*cutter.tool, *depth / 2) : GetThickness(*cutter.tool));
+            }
+        });
     return thinnest;
 }
 
 float FitCellToTools(float cell, const ThinnestTools& tools)
 {
-    constexpr float CellsAcrossTool = 1.6F;
     constexpr float MostDivision = 4;
     float fitted = cell;
     if (tools.other > 0)

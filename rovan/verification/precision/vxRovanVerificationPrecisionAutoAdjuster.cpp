@@ -96,8 +96,10 @@ float vxRovanVerificationPrecisionAutoAdjuster::AdjustPrecision(float precision,
     else if (before > 0)
         m_adjustment.after = before / factor;
     else
-        m_adjustment.after = FitCellToTools(GetUsualPrecision(*m_stock) / factor,
-                                            FindThinnestTools(*m_simulation.GetProgramme(), m_stock->GetUnits()));
+    {
+        const float usual = GetUsualPrecision(*m_stock) / factor;
+        m_adjustment.after = FitCellToTools(usual, FindThinnestTools(m_simulation, m_stockName, *m_stock, usual));
+    }
     return m_adjustment.after;
 }
 

@@ -132,7 +132,8 @@ void TellStock(VerifiedSimulation& simulation, const TargetGroup& group, const U
     const Box& box = mesh->GetBoundingBox();
     constexpr float CellsAlongStock = 1000; // which the verifier takes where nothing is said
     const float usual = std::max({box.GetSizeX(), box.GetSizeY(), box.GetSizeZ()}) / CellsAlongStock;
-    const ThinnestTools tools = FindThinnestTools(*simulation.GetProgramme(), mesh->GetUnits());
+    const ThinnestTools tools =
+        FindThinnestTools(simulation, group.stock->GetName(), *mesh, precision > 0 ? precision : usual);
     const float cell = precision > 0 ? precision : FitCellToTools(usual, tools);
     if (cell < usual)
         verifier.SetPrecision(cell);

@@ -264,6 +264,44 @@ TEST(EnginePlugin, CutsWhatLiesBetweenJumps)
     cutting.ExpectSameStock(u"stock", whole);
 }
 
+/// Somebody has moved the tool into the material, where no move of the programme has taken it.
+TEST(EnginePlugin, CutsNothingOnTheWayBack)
+{
+    constexpr float Deep = 108 - 420 - 10; // below the top of the stock
+    const CuttingTwice cutting("mill3");
+    vxRovanShell& shell = cutting.shell;
+    cutting.Load(vxRovanOperationsProgramme(
+        {tests::MakeOperation({u"X", u"Y"}, {{{-30, -20}}, {{0, -20}}, {{30, -20}}}, tests::MakeEndMill(10))}));
+    const double whole = cutting.GetVolumeInEngine(u"stock");
+    shell.GoToNextMove();
+    ProgrammeWalk& walk = shell.GetWalk();
+    const auto& operation = shell.GetProgramme()->GetOperations().front();
+    const std::pair<const char*, std::function<void()>> ways[] = {
+        {"a look at the start", [&] { walk.MakeDetour([&] { walk.GoToStart(); }); }},
+        {"a look along the toolpath",
+         [&]
+         {
+             walk.MakeDetour(
+                 [&]
+                 {
+                     walk.SetCurrentOperation(*operation, false);
+                     shell.GetKinematicsProcessor().ApplyAllAxesValues(
+                         std::array<misc::vxstring, 3>{u"X", u"Y", u"Z"}, std::array{30.0F, -20.0F, Deep}, true);
+                 });
+         }},
+        {"to the first move", [&] { walk.SetCurrentMove(shell.GetProgramme()->GetMoveByNciNumber(1)); }},
+        {"to the first move once more", [&] { walk.SetCurrentMove(shell.GetProgramme()->GetMoveByNciNumber(1)); }},
+        {"a restart", [&] { shell.RestartSimulation(); }},
+    };
+    for (const auto& [name, go] : ways)
+    {
+        shell.ApplyAxisValue(u"X", 10);
+        shell.ApplyAxisValue(u"Z", Deep);
+        go();
+        EXPECT_NEAR(cutting.GetVolumeInEngine(u"stock"), whole, 1) << name;
+    }
+}
+
 /// While the sub spindle goes on with it.
 TEST(EnginePlugin, KeepsWhatIsCutOfAPartThatIsHandedOver)
 {

@@ -38,7 +38,13 @@ std::string RunToItsEnd(Host& host, const std::filesystem::path& stockFile, bool
     if (!isCut)
         return heard;
     host.facade.GetVerificationService()->ExportStocks(stockFile.string(), 0.02F);
-    return heard + ReadBytes(stockFile);
+    for (const char* const number : {"", "1", "2", "3"}) // of several stocks
+        if (const auto file = stockFile.parent_path() / (stockFile.stem().string() + number + ".stl"); exists(file))
+        {
+            heard += ReadBytes(file);
+            std::filesystem::remove(file);
+        }
+    return heard;
 }
 
 /// The machine and the tool are metric, so there are warnings.
@@ -102,7 +108,8 @@ TEST(PresentedJobs, RunElsewhereAsTheyDidHere)
     std::vector<Case> cases = {
         {"two streams",
          "millturn",
-         [](auto& facade) { facade.LoadOperationsProgramme(handover::MakeProgramme(), nullptr); }},
+         [](auto& facade) { facade.LoadOperationsProgramme(handover::MakeProgramme(), nullptr); },
+         true},
         {"inches",
          "mill3",
          [](auto& facade) { facade.LoadOperations(MakeInchOperations(), Inch, nullptr, nullptr); },

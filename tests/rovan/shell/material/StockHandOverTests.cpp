@@ -86,6 +86,52 @@ TEST_F(HandOver, WaitsUntilTheBarIsCutThrough)
     EXPECT_EQ(GetPieces(u"sub_stock"), (Pieces{{66, 1000}}));
 }
 
+/// Both spindles hold the bar when one of them goes away.
+TEST_F(HandOver, GoesWithTheSpindleOnlyWhatIsCutOff)
+{
+    struct Case
+    {
+        const char* name;
+        Pieces bar;
+        std::vector<double> way; ///< of the sub spindle
+        const char* told;
+        bool goes;
+    };
+    const Pieces whole = {{-50, 1000}};
+    const Pieces parted = {{-50, 60}, {62, 1000}};
+    const Case cases[] = {
+        {"a bar under tension", whole, {0, -0.5, 0.5, 0}, "", false},
+        {"a bar that isn't cut off", whole, {0, 0.6, 1.2, 1.8, 50}, "warning 1500", false},
+        {"a part", parted, {0, 0.6, 1.2, 1.8, 50}, "", true},
+    };
+    const auto place = GetPart(u"stock").GetTransform();
+    for (const auto& [name, bar, way, told, goes] : cases)
+    {
+        SCOPED_TRACE(name);
+        material.clamping.Rewind();
+        material.clamping.AddClampHolder(u"stock", u"main_spindle");
+        material.clamping.AddClampHolder(u"stock", u"sub_spindle");
+        verification.bars.at(u"stock") = CutBar(static_cast<std::uint32_t>(bar.size()), bar);
+        static_cast<void>(host.simulation.listener.Take());
+        Enter(0);
+        for (const double value : way)
+        {
+            motion.ApplyAxisValue(u"Z2", value, true);
+            EXPECT_TRUE(shell::WatchHeldParts(core, material.clamping, material.transfer, [] {}));
+        }
+        EXPECT_EQ(host.simulation.listener.Take(), told);
+        EXPECT_EQ(material.clamping.GetHolders().at(u"stock").size(), *told == 0 ? 2U : 1U);
+        Enter(1);
+        Run();
+        EXPECT_EQ(GetPieces(u"sub_stock"), (goes ? Pieces{{62, 1000}} : Pieces()));
+        if (!goes)
+            continue;
+        material.equipment.ApplyTransforms();
+        EXPECT_EQ(GetPart(u"sub_stock").GetPlacement().GetTranslation(),
+                  place.GetTranslation() + cadcam::vxTPoint3d<float>(0, 0, 50));
+    }
+}
+
 /// Without jaws, mountings say what comes from where.
 TEST_F(HandOver, FollowsTheMountings)
 {

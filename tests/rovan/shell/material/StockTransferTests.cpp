@@ -13,12 +13,11 @@ using Names = std::vector<misc::vxstring>;
 TEST_F(TwoSpindles, HandOverWhatWasCutOff)
 {
     const auto own = GetPart(u"sub_workpiece").GetMesh();
-    Transfer();
+    EXPECT_TRUE(Transfer());
     EXPECT_EQ(GetPieces(u"stock"), (std::vector<CutBar::Piece>{{-50, 60}}));
     EXPECT_EQ(GetPieces(u"sub_stock"), (std::vector<CutBar::Piece>{{62, 100}}));
     EXPECT_EQ(GetPart(u"sub_workpiece").GetMesh(), finished);
-    EXPECT_TRUE(material.transfer.HasReceived(u"sub_stock"));
-    EXPECT_FALSE(material.transfer.HasReceived(u"stock"));
+    EXPECT_EQ(host.simulation.listener.Take().find("warning"), std::string::npos);
 
     // The rest of the bar is 40 shorter, and so the next part lies 40 further back. That holds from here on.
     const Matrix back = Matrix::CreateTranslation({0, 0, -40});
@@ -91,6 +90,23 @@ TEST_F(TwoSpindles, CutNewMaterialWhereItEnds)
     Transfer();
     EXPECT_EQ(GetPieces(u"stock"), (std::vector<CutBar::Piece>{{-50, 160}}));
     EXPECT_EQ(GetPieces(u"sub_stock"), (std::vector<CutBar::Piece>{{162, 200}}));
+}
+
+/// A blank goes as it is, and so does a bar of which nobody wants more.
+TEST_F(TwoSpindles, LeaveABarThatIsNotCutOffWhereItIsNeeded)
+{
+    const std::vector<CutBar::Piece> bar = {{-50, 100}};
+    for (const bool isNeeded : {false, true})
+    {
+        material.transfer.Rewind();
+        verification.bars.at(u"stock") = CutBar(1, bar);
+        verification.bars.at(u"sub_stock").pieces.clear();
+        if (isNeeded)
+            core.programme->operations->GetOperationAt(2)->toolJobs.emplace_back().workpieceName = u"workpiece";
+        EXPECT_EQ(Transfer(), !isNeeded);
+        EXPECT_EQ(GetPieces(isNeeded ? u"stock" : u"sub_stock"), bar);
+        EXPECT_NE(host.simulation.listener.Take().find("warning 1500"), std::string::npos);
+    }
 }
 
 /// Nobody knows yet what is left of the second one.

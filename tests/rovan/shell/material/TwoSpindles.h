@@ -33,8 +33,9 @@ struct TwoSpindles : testing::Test, private vxRovanFacadeLink
         core.processor.SetMachineDefinition(machine);
         GetPart(u"workpiece").SetMesh(finished);
 
-        host.simulation.Place(
-            {"millturn", {u"Z", u"J"}, {{{0, 50}, {10, 50}}, {{20, 50}, {30, 50}}, {{40, 50}, {50, 50}}}});
+        host.simulation.Place({"millturn",
+                               {u"Z", u"J", u"Z2"},
+                               {{{0, 50, 0}, {10, 50, 0}}, {{20, 50, 0}, {30, 50, 0}}, {{40, 50, 0}, {50, 50, 0}}}});
         core.programme->operations = misc::Borrow(
             const_cast<opCollection::vxRovanOperationListImpl*>(host.simulation.shell.GetProgramme().get()));
         Enter(1);
@@ -61,7 +62,10 @@ struct TwoSpindles : testing::Test, private vxRovanFacadeLink
     {
         return static_cast<CutBar&>(*verification.FindStock(stock)).pieces;
     }
-    void Transfer() { material.transfer.TransferStock({u"stock", u"workpiece"}, {u"sub_stock", u"sub_workpiece"}); }
+    bool Transfer()
+    {
+        return material.transfer.TransferStock({u"stock", u"workpiece"}, {u"sub_stock", u"sub_workpiece"});
+    }
 
     void PauseSimulation() override {}
     void RunSimulation(bool /*pausesAtProgramStops*/) override {}
