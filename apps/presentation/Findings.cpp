@@ -18,7 +18,7 @@ void Findings::OnProximityEvent(const vxRovProximityEvent& event, OperationItera
 
 void Findings::OnOutOfRangeEvent(const misc::vxstring& axis, const oorType& /*kind*/)
 {
-    Write("axis " + axis.ToAscii() + " can't go where it should", m_faults);
+    Write(m_simulation.GetCurrentMove(), "axis " + axis.ToAscii() + " can't go there", m_faults);
 }
 
 void Findings::OnGougeReport(vxRovanDeviationReport& report)
@@ -34,11 +34,17 @@ void Findings::OnSimulationError(misc::vxException error)
 
 void Findings::Write(const vxRovObjectInterferenceEvent& event, const char* verb, MoveIterator move, Lines& told)
 {
-    const std::string place =
-        move.IsValid() ? "move " + std::to_string(move->GetBlockNr()) : std::string("before the first move");
-    Write(place + ": " + event.GetFirstObjectCollidingComponentId().ToAscii() + verb +
+    Write(move,
+          event.GetFirstObjectCollidingComponentId().ToAscii() + verb +
               event.GetSecondObjectCollidingComponentId().ToAscii(),
           told);
+}
+
+void Findings::Write(MoveIterator move, const std::string& what, Lines& told)
+{
+    const std::string place =
+        move.IsValid() ? "move " + std::to_string(move->GetBlockNr()) : std::string("before the first move");
+    Write(place + ": " + what, told);
 }
 
 void Findings::Write(const std::string& what, Lines& told)

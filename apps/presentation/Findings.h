@@ -9,6 +9,8 @@
 class Findings final : public vxRovanPluginNotificationHandler
 {
 public:
+    explicit Findings(vxRovanFacade& simulation) : m_simulation(simulation) {}
+
     void OnCollisionEvent(const vxRovCollisionEvent& event, OperationIterator operation, MoveIterator move,
                           const double& fraction) override;
     void OnProximityEvent(const vxRovProximityEvent& event, OperationIterator operation, MoveIterator move,
@@ -26,8 +28,10 @@ private:
     using Lines = std::set<std::string>;
 
     static void Write(const vxRovObjectInterferenceEvent& event, const char* verb, MoveIterator move, Lines& told);
+    static void Write(MoveIterator move, const std::string& what, Lines& told);
     static void Write(const std::string& what, Lines& told);
 
+    vxRovanFacade& m_simulation;
     Lines m_faults;
     Lines m_nearMisses;
     bool m_hasEnded = false;

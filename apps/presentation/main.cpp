@@ -70,9 +70,13 @@ bool Check(const Task& task)
 
     struct Listening final : vxRovanFacade::vxRovanFacadeLoadNotifier
     {
-        void OnFacadeCreated(vxRovanFacade* facade) override { facade->RegisterNotificationHandler(findings); }
+        void OnFacadeCreated(vxRovanFacade* facade) override
+        {
+            findings = misc::MakeAutoPointer<Findings>(*facade);
+            facade->RegisterNotificationHandler(findings);
+        }
 
-        misc::vxAutoPointer<Findings> findings = misc::MakeAutoPointer<Findings>();
+        misc::vxAutoPointer<Findings> findings;
     } listening;
     vxRovanFacade& simulation = *vxRovanFacade::CreatePresentationFacade(0, file, 0, &listening, params, nullptr);
     simulation.SetSimulationMetrics(vxRovanFacade::Metrics::MoveBased); // as fast as it goes

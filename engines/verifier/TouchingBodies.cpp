@@ -13,7 +13,7 @@ bool IsReachedBy(const Stock& stock, const PassingBody& body, float distance)
     std::vector<Cut> cuts;
     for (const auto& [from, to] : body.way)
         cuts.push_back({{from, to, &nothing}, std::span(&part, 1)});
-    return stock.IsTouched(cuts);
+    return stock.IsTouched(*body.solid, cuts);
 }
 
 std::uint32_t TouchingBodies::Add(const cadcam::vxTMesh<float>& mesh, float offset, const vxRigidFrame& frame)

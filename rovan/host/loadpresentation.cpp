@@ -107,14 +107,9 @@ void LoadPresentation(vxRovanFacade& facade, HostedSimulation& simulation, const
         verification->SetGuiOption(params.IsShowStockEdges());
     facade.SetSimulationMetrics(params.GetSimulationMetrics());
     {
-        auto* const stocks = dynamic_cast<rovan::vxRovanVerificationPlugin*>(simulation.shell.GetVerification());
-        const auto setFile = [stocks](const misc::vxstring& path)
-        {
-            if (stocks != nullptr)
-                stocks->SetPresentationFile(path);
-        };
-        const shell::Scope settings([&](bool /*isFailing*/) { setFile({}); });
-        setFile(folder + params.GetVerifierGUIIniFileName());
+        auto& stocks = dynamic_cast<rovan::vxRovanVerificationPlugin&>(*simulation.shell.GetVerification());
+        const shell::Scope settings([&stocks](bool /*isFailing*/) { stocks.SetPresentationFile({}); });
+        stocks.SetPresentationFile(folder + params.GetVerifierGUIIniFileName());
         facade.LoadSimulationConsumingInputForMemoryOccupancyMinimization(
             job, nullptr, vxRovanFacade::LoadsPresentation);
     }

@@ -91,8 +91,9 @@ void AddSettings(HostedSimulation& simulation, vxIRovanViewService& service, con
         });
     AskHandlers(simulation, service, backgroundImage, brought);
     for (const vxRovanDependence& file : brought)
-        if (misc::FileExists(file.path) && !files.Has(file.name))
-            misc::CopyFile(file.path, files.AddNew(file.name), false);
+        if (const misc::vxstring name = misc::vxFileName(file.name, false).GetFullPath();
+            misc::FileExists(file.path) && !files.Has(name))
+            misc::CopyFile(file.path, files.AddNew(name), false);
 
     const misc::vxstring section = vxRovanIniParams::GetCurrentSettingsKey();
     const bool hasSettings = files.Has(ToolpathSettings);

@@ -172,9 +172,22 @@ misc::vxAutoPointer<vxJobSetup::ToolAssembly> MakeAssembly(const vxRovanToolData
     return assembly;
 }
 
+/// An object with the part of a magazine that has it, whose name is empty for what the machine always has. Several such
+/// parts may have objects of one name.
+using OwnedObject = std::pair<misc::vxstring, misc::vxstring>;
+using Mountings = vxRovanCADCAMInputOperation::Mountings;
+
+OwnedObject FindOwner(const vxRovanMachDef& machine, const Mountings& mountings, const misc::vxstring& object)
+{
+    const auto owner = std::ranges::find_if(mountings,
+                                            [&](const vxRovanOperationDefines::Mounting& mounting)
+                                            { return machine.ContainsObjectInTree(object, mounting.object); });
+    return {owner != mountings.end() ? owner->object : misc::vxstring(), object};
+}
+
 /// Each tool once, and only those for this holder.
 std::vector<const vxRovanToolData*> ChooseTools(const opCollection::vxRovanOperationListImpl& programme,
-                                                const misc::vxstring& holder)
+                                                const vxRovanMachDef& machine, const OwnedObject& holder)
 {
     std::vector<const vxRovanToolData*> chosen;
     for (const auto& operation : programme.GetOperations())
@@ -182,7 +195,8 @@ std::vector<const vxRovanToolData*> ChooseTools(const opCollection::vxRovanOpera
         {
             const auto isSame = [&](const vxRovanToolData* other)
             { return other->number == tool.number && *other->tool == *tool.tool; };
-            if (tool.name == holder && tool.tool && std::ranges::none_of(chosen, isSame))
+            if (tool.tool && FindOwner(machine, operation->mountings, tool.name) == holder &&
+                std::ranges::none_of(chosen, isSame))
                 chosen.push_back(&tool);
         }
     return chosen;
@@ -239,19 +253,19 @@ misc::vxAutoPointer<JobSetup> DescribeSetup(const vxRovanShell& shell)
         misc::vxFileName(shell.GetMachineDefinitionHolder().GetFileName(), false).GetFileName();
     const opCollection::vxRovanOperationListImpl& programme = *shell.GetProgramme();
 
-    std::set<misc::vxstring> described; // stocks and holders
-    const auto describe = [&](const vxRovanMachDef& equipped, std::uint32_t operation)
+    std::set<OwnedObject> described; // stocks and holders
+    const auto describe = [&](const vxRovanMachDef& equipped, const Mountings& mountings, std::uint32_t operation)
     {
         const MachineAtHome home(equipped);
         for (const StockPlace& place : FindStockPlaces(equipped))
-            if (described.insert(place.stock->GetName()).second)
+            if (described.insert(FindOwner(*machine, mountings, place.stock->GetName())).second)
                 AddStock(*setup, place, home, operation);
         for (const ToolPlace& place : FindToolPlaces(equipped))
-            if (described.insert(place.holder).second)
-                if (const auto chosen = ChooseTools(programme, place.holder); !chosen.empty())
+            if (const auto [holder, isNew] = described.insert(FindOwner(*machine, mountings, place.holder)); isNew)
+                if (const auto chosen = ChooseTools(programme, *machine, *holder); !chosen.empty())
                     AddTools(*setup, place, chosen, home, operation);
     };
-    describe(*machine, 0);
+    describe(*machine, programme.Empty() ? Mountings() : programme.GetOperationAt(0)->mountings, 0);
     std::set<misc::vxstring> mounted; // parts of magazines
     for (const auto& operation : programme.GetOperations())
     {
@@ -268,7 +282,7 @@ misc::vxAutoPointer<JobSetup> DescribeSetup(const vxRovanShell& shell)
         const auto equipped = machine->Clone(false);
         equipped->ClearListedObjects();
         vxRovanMachDefHelper::MountSubDefinitions(*equipped, mountings);
-        describe(*equipped, operation->number);
+        describe(*equipped, operation->mountings, operation->number);
     }
     return setup;
 }

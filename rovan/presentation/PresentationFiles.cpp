@@ -28,12 +28,12 @@ bool IsOfCompiler(std::u16string_view name)
     return std::ranges::any_of(Runtime, [name](std::u16string_view library) { return name.starts_with(library); });
 }
 
-/// Nobody could unpack it otherwise.
-void CheckStaysInside(const misc::vxstring& name)
+/// Else nobody could unpack it, or it would take the place of another one.
+void CheckName(const misc::vxstring& name)
 {
-    std::u16string path = u'\\' + std::u16string(name.View()) + u'\\';
-    std::ranges::replace(path, u'/', u'\\');
-    if (path.ends_with(u"\\\\") || path.find(u"\\..\\") != path.npos)
+    const std::u16string path = u'\\' + std::u16string(name.View()) + u'\\';
+    constexpr const char16_t* NoFolders[] = {u"\\\\", u"\\.\\", u"\\..\\"};
+    if (std::ranges::any_of(NoFolders, [&](const char16_t* part) { return path.find(part) != path.npos; }))
         throw misc::vxException(0, u"A presentation can't hold a file of this name: " + name);
 }
 
@@ -48,7 +48,7 @@ void PresentationFiles::Add(const misc::vxstring& path, const misc::vxstring& na
 {
     if (!misc::FileExists(path) || Has(name))
         return;
-    CheckStaysInside(name);
+    CheckName(name);
     m_files.emplace_back(path, name);
 }
 
@@ -57,7 +57,7 @@ misc::vxstring PresentationFiles::AddNew(const misc::vxstring& name)
     const auto known = std::ranges::find(m_files, name, &List::value_type::second);
     if (known != m_files.end())
         return known->first;
-    CheckStaysInside(name);
+    CheckName(name);
     return m_files.emplace_back(m_folder.GetPath() + misc::ToString(m_files.size()), name).first;
 }
 

@@ -10,8 +10,8 @@
 class vxRovanPresentationParams;
 class vxRovanShell;
 
-/// What a presentation carries, under the names that its files have there, which may begin with folders. Of several
-/// with one name the first counts.
+/// What a presentation carries, under the names that its files have there, which may begin with folders and then hold
+/// backslashes. Of several with one name the first counts.
 class PresentationFiles
 {
 public:
@@ -24,7 +24,7 @@ public:
     [[nodiscard]] bool Has(const misc::vxstring& name) const;
 
     /// Nothing for a file that isn't there.
-    /// @throws misc::vxException for a name that leads out of the presentation, as below
+    /// @throws misc::vxException for a name that leads to no file within the presentation, as below
     void Add(const misc::vxstring& path, const misc::vxstring& name);
     /// @returns the path at which the file is to be written; that of the file that has this name already, if one has
     [[nodiscard]] misc::vxstring AddNew(const misc::vxstring& name);

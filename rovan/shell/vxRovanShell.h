@@ -78,8 +78,8 @@ public:
     void LoadMachineDefinition(vxRovanProcLoadMachineDefinition& process);
     void LoadMachineDefinition(vxIMachineStream& stream, vxIProgressDialogHandler* progress);
     void SaveMachineDefinition(const misc::vxstring& path);
-    /// The same machine, also when it is an old one. The simulation doesn't go by the new name, as it does after
-    /// SaveMachineDefinition.
+    /// The same machine, also when it is an old one, but its axes start where the job has found them. The simulation
+    /// doesn't go by the new name, as it does after SaveMachineDefinition.
     void CopyMachineDefinition(const misc::vxstring& path) const;
     void NewMachineDefinition();
     void SetEditMode(bool isOn);

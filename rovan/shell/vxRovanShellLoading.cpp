@@ -1,6 +1,9 @@
 #include <rovan/shell/vxRovanShell.h>
 
+#include <rovan/machine/model/mkdAxis.h>
 #include <rovan/shell/loading/vxRovanProcLoadMachineDefinition.h>
+
+#include <algorithm>
 
 void vxRovanShell::LoadMachineDefinition(vxRovanProcLoadMachineDefinition& process)
 {
@@ -19,8 +22,19 @@ void vxRovanShell::SaveMachineDefinition(const misc::vxstring& path)
 
 void vxRovanShell::CopyMachineDefinition(const misc::vxstring& path) const
 {
+    const auto machine = m_core.machine.GetMachineDefinition()->Clone(false);
+    const auto& [names, start] = m_core.programme->start;
+    for (std::size_t index = 0; index < names.size(); ++index)
+    {
+        const bool isOfJob = m_core.programme->operations->GetOperationAt(0)->axisNames.Find(names[index]).has_value();
+        if (isOfJob || !machine->ContainsObjectInTree(names[index], {}))
+            continue;
+        auto& axis = *rovan::vxRovanMachDef::GetObject<rovan::mkdAxis>(names[index], machine->GetNameMap());
+        const double value = start.GetAxisValue(index); // may be rounded to beyond a limit
+        axis.SetInitialValue(std::max(std::min(value, axis.GetMaxValue()), axis.GetMinValue()));
+    }
     vxIMachineStream stream(path);
-    m_machineLoading.WriteMachineDefinition(stream, rovan::vxV2XMLWriter::Format::Own);
+    m_machineLoading.WriteMachineDefinition(*machine, stream, rovan::vxV2XMLWriter::Format::Own);
 }
 
 void vxRovanShell::NewMachineDefinition()

@@ -20,8 +20,8 @@ there were neither faults nor warnings; near misses are no faults.
   --presentation FILE   a program that shows all of it to somebody who has
                         nothing of this software
   --clearance DISTANCE  how near a tool may come to the machine, in the unit of
-                        the machine's file: 5 unless you say otherwise. What is
-                        nearer is a near miss; 0 looks for none
+                        the machine's file; 5 mm unless you say otherwise. What
+                        is nearer is a near miss; 0 looks for none
 )";
 
 Options ReadOptions(std::span<char*> arguments)

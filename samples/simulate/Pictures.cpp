@@ -23,6 +23,15 @@ constexpr std::pair<std::string_view, ToolpathColours::ToolpathDrawModes> Colour
     {"tool", ToolpathColours::Toolnumber},
 };
 
+/// Makes the camera see this many times as much as the other one.
+void Widen(vxRovanView& camera, const vxRovanView& other, float factor)
+{
+    camera.SetOrthoLeft(factor * other.GetOrthoLeft());
+    camera.SetOrthoRight(factor * other.GetOrthoRight());
+    camera.SetOrthoBottom(factor * other.GetOrthoBottom());
+    camera.SetOrthoTop(factor * other.GetOrthoTop());
+}
+
 } // namespace
 
 vxRovanFacade::Point FindToolTip(vxRovanFacade& simulation)
@@ -39,7 +48,6 @@ vxRovanFacade::Point FindToolTip(vxRovanFacade& simulation)
 
 void ShowCollision(vxRovanFacade& simulation)
 {
-    constexpr float Surroundings = 2.5F; // of the tool and the part
     vxIRovanViewService& view = simulation.GetViewService();
     view.EnableToolFocus(true);
     const vxRovanView tool = view.GetCurrentView();
@@ -48,10 +56,7 @@ void ShowCollision(vxRovanFacade& simulation)
     const vxRovanView::Point tip = FindToolTip(simulation);
     camera.SetViewPoint(tip + (camera.GetViewPoint() - camera.GetSceneCenter()));
     camera.SetSceneCenter(tip);
-    camera.SetOrthoLeft(Surroundings * tool.GetOrthoLeft());
-    camera.SetOrthoRight(Surroundings * tool.GetOrthoRight());
-    camera.SetOrthoBottom(Surroundings * tool.GetOrthoBottom());
-    camera.SetOrthoTop(Surroundings * tool.GetOrthoTop());
+    Widen(camera, tool, 2.5F); // for the part
     view.SetCurrentView(camera);
 
     view.EnableGeometries(true, true);
@@ -59,16 +64,23 @@ void ShowCollision(vxRovanFacade& simulation)
     view.EnableStock(true, true, false);
     view.EnableFixture(true, true);
     view.EnableMachineHousing(false, false, false);
+    simulation.ShowSimulationModeDisplay(false);
 }
 
 void ShowWork(vxRovanFacade& simulation)
 {
     vxIRovanViewService& view = simulation.GetViewService();
     view.EnableWorkAreaFocus(true);
+    vxRovanView camera = view.GetCurrentView();
+    Widen(camera, camera, 1.4F);   // for the ways of the work
+    view.EnableMachineFocus(true); // a view that follows it turns with it
+    view.SetCurrentView(camera);
+    view.EnableStock(true, true, true);
     view.EnableGeometries(true, true);
     view.EnableWorkpiece(false, false, false);
     view.EnableFixture(true, false);
     view.EnableMachineHousing(false, false, false);
+    simulation.ShowSimulationModeDisplay(true);
 }
 
 void ShowPart(vxRovanFacade& simulation)

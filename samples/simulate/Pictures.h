@@ -14,7 +14,7 @@ constexpr int Height = 900;
 /// Looks at the tool from near by. All that could be in the way is seen through.
 void ShowCollision(vxRovanFacade& simulation);
 
-/// Goes along with the work. What is around it is seen through.
+/// Looks at the work from near by, and stands still. What is around it is seen through.
 void ShowWork(vxRovanFacade& simulation);
 
 /// Looks at what is left of the stock, and at what holds it.

@@ -18,18 +18,19 @@
 #include <sstream>
 #include <stdexcept>
 #include <string_view>
+#include <utility>
 
 namespace
 {
 
 using Matrix = cadcam::vxMatrix<double, 4, 4>;
 using Tool = misc::vxAutoPointer<cadcam::vxTool>;
-
-constexpr auto Metric = measures::vxUnitsFactory::Metric;
+using Units = measures::vxUnitsFactory::Units;
 
 /// What a programme has to know of its machine.
 struct Machine
 {
+    Units units; ///< also those of the programme
     /// The end of the spindle, as seen from the axis that carries the tools. docs/machine-files.md tells of it.
     std::optional<Matrix> toolMount;
     std::set<misc::vxstring> axes;
@@ -40,7 +41,7 @@ Machine ReadMachine(const char* fileName)
     vxIMachineStream files(fileName);
     const auto definition = rovan::vxV2XMLReader(files).Read({.loadMeshes = false, .skipCollisionChecks = true});
     const auto& objects = definition->GetNameMap();
-    Machine machine;
+    Machine machine{.units = definition->GetUnits(), .toolMount = {}, .axes = {}};
     if (objects.contains("tool_mount") && objects.contains("tool_transform"))
         machine.toolMount = Matrix(
             definition->GetObject<const rovan::mkdCoordinateTransform>("tool_mount", objects)->GetInitialMatrix());
@@ -58,20 +59,25 @@ std::vector<double> ReadNumbers(std::istream& line)
     return numbers;
 }
 
-Tool ReadTool(std::istream& line)
+Tool ReadTool(std::istream& line, Units units)
 {
     std::string kind;
     line >> kind;
     const std::vector<double> sizes = ReadNumbers(line);
     if (kind == "insert") // with the holder that such inserts usually have
-        return cadcam::vxEnrichedTool(misc::MakeAutoPointer<cadcam::vxDiamondTurningTool>(Metric)).GetTool();
+    {
+        const auto insert = misc::MakeAutoPointer<cadcam::vxDiamondTurningTool>(measures::vxUnitsFactory::Metric);
+        const Tool tool = cadcam::vxEnrichedTool(insert).GetTool();
+        tool->SetUnits(units);
+        return tool;
+    }
     if (kind == "wire" && sizes.size() == 2)
-        return misc::MakeAutoPointer<cadcam::vxWireTool>(sizes[0], sizes[1], Metric, true);
+        return misc::MakeAutoPointer<cadcam::vxWireTool>(sizes[0], sizes[1], units, true);
     if (sizes.size() != 5)
         throw std::invalid_argument("a mill or drill has five sizes");
 
-    const cadcam::vxHolderDefinition holder(sizes[3], sizes[4], Metric);
-    const cadcam::MillBody body{sizes[0], sizes[1], sizes[2], holder, cadcam::vxArborDefinition(Metric), Metric};
+    const cadcam::vxHolderDefinition holder(sizes[3], sizes[4], units);
+    const cadcam::MillBody body{sizes[0], sizes[1], sizes[2], holder, cadcam::vxArborDefinition(units), units};
     if (kind == "endmill")
         return misc::MakeAutoPointer<cadcam::vxEndMill>(body);
     if (kind == "ballmill")
@@ -98,7 +104,7 @@ vxEnrichedPostedMove ReadMove(std::istream& line, std::size_t axisCount, bool is
 class Reader
 {
 public:
-    explicit Reader(const char* machineFile) : m_machine(ReadMachine(machineFile)) {}
+    explicit Reader(Machine machine) : m_machine(std::move(machine)) {}
 
     void ReadLine(std::istream& line)
     {
@@ -113,7 +119,7 @@ public:
             std::getline(line, m_title);
         }
         else if (word == "tool")
-            TakeTool(ReadTool(line));
+            TakeTool(ReadTool(line, m_machine.units));
         else if (word == "turn")
             m_turn = ReadNumbers(line).at(0) * std::numbers::pi / 180;
         else if (word == "turning")
@@ -200,9 +206,10 @@ private:
 
 } // namespace
 
-vxRovanOperationsProgramme::Operations ReadProgramme(const char* fileName, const char* machineFile)
+vxRovanOperationsProgramme ReadProgramme(const char* fileName, const char* machineFile)
 {
-    Reader reader(machineFile);
+    const Machine machine = ReadMachine(machineFile);
+    Reader reader(machine);
     std::ifstream file(fileName);
     if (!file)
         throw std::invalid_argument(std::string("can't read ") + fileName);
@@ -228,7 +235,9 @@ vxRovanOperationsProgramme::Operations ReadProgramme(const char* fileName, const
     reader.FinishOperation();
     if (reader.operations.empty())
         throw std::invalid_argument(std::string(fileName) + " has no moves");
-    return reader.operations;
+    vxRovanOperationsProgramme programme(reader.operations);
+    programme.SetUnits(misc::MakeAutoPointer<Units>(machine.units));
+    return programme;
 }
 
 vxRovanSimulation ReadJob(const char* fileName, const char* machineFile)
@@ -243,7 +252,5 @@ vxRovanSimulation ReadJob(const char* fileName, const char* machineFile)
             throw std::invalid_argument(std::string(fileName) + " can't be read as a job that was saved. " +
                                         error.GetMessageWithHistory().ToAscii());
         }
-    vxRovanOperationsProgramme programme(ReadProgramme(fileName, machineFile));
-    programme.SetUnits(misc::MakeAutoPointer<vxRovanFacade::Units>(Metric));
-    return vxRovanSimulation(programme);
+    return vxRovanSimulation(ReadProgramme(fileName, machineFile));
 }

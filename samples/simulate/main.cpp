@@ -20,6 +20,7 @@
 #include <cmath>
 #include <cstdio>
 #include <cstdlib>
+#include <limits>
 #include <optional>
 #include <set>
 #include <span>
@@ -32,46 +33,43 @@
 namespace
 {
 
-constexpr float Tolerance = 0.02F; // of the saved part, in mm
+/// Of the saved part.
+float GetTolerance(const vxRovanFacade& simulation)
+{
+    return simulation.GetCurrentMachineDefinitionUnits() == measures::vxUnitsFactory::Metric ? 0.02F : 0.001F;
+}
 
 /// Hears what happens. All of it comes while the program handles its messages.
 class Report final : public vxRovanPluginNotificationHandler
 {
 public:
-    /// @param pictureFile for the first collision; null for none
-    Report(vxRovanFacade& simulation, const char* pictureFile) : m_simulation(simulation), m_pictureFile(pictureFile) {}
+    struct Crash
+    {
+        OperationIterator operation;
+        MoveIterator move;
+    };
+
+    explicit Report(vxRovanFacade& simulation) : m_simulation(simulation) {}
 
     void OnCollisionEvent(const vxRovCollisionEvent& event, OperationIterator operation, MoveIterator move,
                           const double& /*fraction*/) override
     {
         Write(operation, move, Join(event, " hits "), m_faults);
-        m_touches = true;
-        if (!move.IsValid() || m_crash || !IsWatched())
+        if (!move.IsValid() || m_crash)
             return;
-        m_crash.emplace(operation, move);
-        m_simulation.PauseSimulation();
+        m_crash = {operation, move};
+        if (m_pausesAtCrash)
+            m_simulation.PauseSimulation();
     }
 
-    /// A contact is told at the end of its move or later, when the tool may be free again. So the first one is shown
-    /// where it begins, in a film for a while.
-    void ShowCrash()
+    /// The first one. What touches before there is a programme doesn't count.
+    [[nodiscard]] const std::optional<Crash>& GetCrash() const { return m_crash; }
+
+    /// The next run pauses at its first crash.
+    void AwaitCrash()
     {
-        constexpr int Steps = 50;
-        if (!m_crash || std::exchange(m_isCrashShown, true))
-            return;
-        const auto& [operation, move] = *m_crash;
-        m_touches = move->GetNciNr() == operation->GetComplexMoveListBegin()->GetNciNr(); // it has no places on its way
-        m_isLooking = true;
-        m_simulation.SetAutomaticRenderingScene(false, false, false);
-        for (int step = 1; step <= Steps && !m_touches; ++step)
-            m_simulation.SetCurrentMoveBySimulationProgression(
-                m_simulation.GetSimulationProgression(*move, static_cast<double>(step) / Steps));
-        m_simulation.SetAutomaticRenderingScene(true, false, true);
-        m_isLooking = false;
-        if (m_simulation.GetViewService().CaptureInProgress())
-            std::this_thread::sleep_for(std::chrono::seconds(3));
-        TakePicture(ShowCollision);
-        m_simulation.RunSimulation(false);
+        m_crash.reset();
+        m_pausesAtCrash = true;
     }
 
     void OnProximityEvent(const vxRovProximityEvent& event, OperationIterator operation, MoveIterator move,
@@ -133,10 +131,7 @@ public:
     /// @returns whether nothing has gone wrong
     [[nodiscard]] bool Finish()
     {
-        TakePicture(ShowPart);
         m_hasFinished = true;
-        m_crash.reset();
-        m_isCrashShown = false;
         const std::size_t faultCount = m_faults.size() + m_gougeCount;
         std::printf("The programme has %s. Faults: %zu, near misses: %zu, warnings: %zu\n",
                     m_hasEnded ? "run to its end" : "stopped before its end",
@@ -148,23 +143,6 @@ public:
 
 private:
     using Lines = std::set<std::string>;
-
-    [[nodiscard]] bool IsWatched() const
-    {
-        return m_pictureFile != nullptr || m_simulation.GetViewService().CaptureInProgress();
-    }
-
-    /// Only one is taken. Without it the run goes on all the same.
-    void TakePicture(void (*show)(vxRovanFacade&))
-    try
-    {
-        if (const char* const file = std::exchange(m_pictureFile, nullptr))
-            SavePicture(m_simulation, file, show);
-    }
-    catch (const misc::vxException& error)
-    {
-        Warn(error.GetMessageWithHistory());
-    }
 
     static std::string Name(const misc::vxstring& text) { return text.ToAscii(); }
 
@@ -179,7 +157,7 @@ private:
     void Write(OperationIterator operation, MoveIterator move, const std::string& what, Lines& told)
     {
         const std::string line = Describe(operation, move) + ": " + what;
-        if (!m_isLooking && !m_hasFinished && told.insert(line).second)
+        if (!m_hasFinished && told.insert(line).second)
             std::printf("%s\n", line.c_str());
     }
 
@@ -189,18 +167,16 @@ private:
         if (!move.IsValid())
             return "before the first move";
         std::ostringstream text;
-        text << "operation " << operation->GetOperationNumber() << ", move " << move->GetBlockNr() << ", to";
+        text << "operation " << operation->GetOperationNumber() << ", move " << move->GetBlockNr()
+             << (move->IsRapid() ? ", rapid to" : ", to");
         for (std::size_t axis = 0; const auto& name : operation->GetAxisNames())
             text << ' ' << Name(*name) << ' ' << move->GetAxisValue(axis++);
         return text.str();
     }
 
     vxRovanFacade& m_simulation;
-    const char* m_pictureFile;
-    std::optional<std::pair<OperationIterator, MoveIterator>> m_crash; ///< the first one
-    bool m_isCrashShown = false;
-    bool m_isLooking = false;   ///< for the place of the crash, which was told
-    bool m_touches = false;     ///< since somebody has asked
+    std::optional<Crash> m_crash;
+    bool m_pausesAtCrash = false;
     bool m_hasEnded = false;    ///< the programme
     bool m_hasFinished = false; ///< the list of what goes wrong
     std::size_t m_gougeCount = 0;
@@ -242,7 +218,7 @@ vxRovanStartUpParams ChooseSettings(const Options& options)
 bool WriteReport(vxRovanFacade& simulation, Report& listener, const Options& options)
 {
     vxRovanFacade::ReportCreatorParametrization wanted{
-        .reportPath = options.report, .stockPath = {}, .tolerance = Tolerance};
+        .reportPath = options.report, .stockPath = {}, .tolerance = GetTolerance(simulation)};
     if (options.part != nullptr)
         wanted.stockPath = options.part;
     simulation.SimulateAllAndWriteReport(wanted, nullptr);
@@ -273,36 +249,69 @@ double GetMachiningTime(const opCollection::vxRovanOperationList& operations)
 }
 
 /// It runs while this thread handles its messages.
-void Run(vxRovanFacade& simulation, Report& listener)
+/// @param lastMove after which it pauses
+void Run(vxRovanFacade& simulation, std::uint32_t lastMove = std::numeric_limits<std::uint32_t>::max())
 {
     simulation.RunSimulation(false);
     while (simulation.GetSimulationStatus() == vxRovanSimulationStatus::Running)
     {
         platform::WaitForMessages();
         platform::HandleMessages();
-        listener.ShowCrash();
+        if (simulation.GetCurrentMove()->GetBlockNr() > lastMove)
+            simulation.PauseSimulation();
     }
 }
 
-/// Runs the programme again, as fast as the machine works, or twice as fast, and so on, where that would take long.
-void Film(vxRovanFacade& simulation, Report& listener, const char* fileName)
+/// Begins anew, by time if moves have any, and with checks so near to each other that one sees where a contact begins
+/// and ends.
+/// @param seconds that the machine needs
+/// @param longest that it may take here; the simulation is twice as fast then, or four times, and so on
+void WatchClosely(vxRovanFacade& simulation, double seconds, double longest)
 {
-    // The last run has told what touches. This one looks at places so near to each other that one sees where a contact
-    // begins and ends.
     vxRovanCollisionDetectionParameters checks = simulation.GetCollisionDetectionParameters();
     checks.SetMode(vxRovanCollisionDetectionParameters::Interpolated);
     simulation.SetCollisionDetectionParameters(checks);
     simulation.RestartSimulation();
+    if (seconds > 0)
+        simulation.SetSimulationMetrics(rovan::SimulationMetrics::TimeBased);
+    simulation.SetSimulationSpeed(static_cast<short>(std::clamp(std::ceil(std::log2(seconds / longest)), 0.0, 20.0)));
+}
 
-    constexpr double LongestFilm = 30; // in seconds
-    simulation.SetSimulationMetrics(rovan::SimulationMetrics::TimeBased);
-    const double doublings = std::log2(GetMachiningTime(simulation.GetOperations()) / LongestFilm);
-    simulation.SetSimulationSpeed(static_cast<short>(std::clamp(std::ceil(doublings), 0.0, 20.0)));
+/// Makes the move of the first crash again, for the run has told of it when the tool may have been free again.
+void TakePicture(vxRovanFacade& simulation, Report& listener, const char* fileName)
+{
+    const std::optional<Report::Crash> crash = listener.GetCrash();
+    if (!crash)
+        return SavePicture(simulation, fileName, ShowPart);
+    const auto& move = *crash->move;
+    WatchClosely(simulation, move.GetTime(), 1);
+    if (Report::Crash before = *crash; move.GetBlockNr() > 1)
+    {
+        simulation.GetOperations().GetMoveByBlockNumber(move.GetBlockNr() - 1, before.operation, before.move);
+        simulation.SetCurrentMove(before.operation, before.move);
+    }
+    listener.AwaitCrash();
+    Run(simulation, move.GetBlockNr());
+    if (simulation.GetCurrentMove()->GetBlockNr() > move.GetBlockNr()) // which took no time
+        simulation.SetCurrentMove(crash->operation, crash->move);
+    SavePicture(simulation, fileName, ShowCollision);
+}
+
+/// Runs the programme again, and stays at the first crash for a while.
+void Film(vxRovanFacade& simulation, Report& listener, const char* fileName)
+{
+    WatchClosely(simulation, GetMachiningTime(simulation.GetOperations()), 30);
     vxIRovanViewService& view = simulation.GetViewService();
     view.SetSceneSize(Width, Height);
     ShowWork(simulation);
     view.StartVideoCapture(fileName, 25, 0xFFFFFFFF);
-    Run(simulation, listener);
+    listener.AwaitCrash();
+    Run(simulation);
+    if (listener.GetCrash())
+    {
+        std::this_thread::sleep_for(std::chrono::seconds(3));
+        Run(simulation);
+    }
     if (view.CaptureInProgress()) // or it has failed, which was told
         view.EndVideoCapture();
 }
@@ -311,7 +320,7 @@ void Film(vxRovanFacade& simulation, Report& listener, const char* fileName)
 bool Simulate(const Options& options)
 {
     vxRovanFacade& simulation = *vxRovanFacade::Create(0, ChooseSettings(options), 0);
-    const auto report = misc::MakeAutoPointer<Report>(simulation, options.picture);
+    const auto report = misc::MakeAutoPointer<Report>(simulation);
     simulation.RegisterNotificationHandler(report);
     simulation.EnableVerification(true); // the stock is cut along, and what touches it is told
     simulation.LoadMachineDefinition(options.machine, nullptr);
@@ -331,10 +340,12 @@ bool Simulate(const Options& options)
             options.picture == nullptr && options.film == nullptr)
             return isClean;
 
-    Run(simulation, *report);
+    Run(simulation);
     const bool isClean = report->Finish();
     if (options.part != nullptr)
-        simulation.GetVerificationService()->ExportStocks(options.part, Tolerance);
+        simulation.GetVerificationService()->ExportStocks(options.part, GetTolerance(simulation));
+    if (options.picture != nullptr)
+        TakePicture(simulation, *report, options.picture);
     if (options.film != nullptr)
         Film(simulation, *report, options.film);
     return isClean;

@@ -39,9 +39,11 @@ for machine in mill3 trunnion5 gantry5 millturn wireedm; do
     check "$machine" clean 0 'run to its end. Faults: 0'
 done
 
-# check_presentation machine: a program that needs none of these files finds the same, and leaves the same of the stock
+# check_presentation machine [sed-script]: a program that needs none of these files finds the same in the crash after that
+# change, and leaves the same of the stock
 check_presentation() {
-    found=$("$simulate" --presentation presentation --part here.stl "$machines/$1/$1.xml" "$machines/$1/crash.txt")
+    sed "${2-}" "$machines/$1/crash.txt" >shown.txt
+    found=$("$simulate" --presentation presentation --part here.stl "$machines/$1/$1.xml" shown.txt)
     faults=$(echo "$found" | grep -o 'Faults: [0-9]*')
     shown=$(TMPDIR=$PWD/temporary ./presentation --check there.stl)
     result=$?
@@ -60,7 +62,7 @@ check millturn crash 1 'move 8, .*tool Flute Part hits main_chuck'
 check wireedm crash 1 'move 12, .*upper_guide hits clamps'
 
 mkdir -p temporary
-check_presentation trunnion5
+check_presentation trunnion5 's/ -80 / -400 /' # where X can't go, in three moves
 check_presentation millturn
 
 # This one has scripts, without which its hood would hit the work. Their interpreter keeps some memory for good.
@@ -92,6 +94,8 @@ check_changed 2 'needs a "tool_mount"' '/tool_mount/d'
 check_changed 2 'Could not find tool' 's/name="tool"/name="cutter"/'
 check_changed 1 'Faults: 0, near misses: 0, warnings: 1' '/workpiece_transform/s/="1,/="0.9,/'
 check_changed 1 "has no collcheck" "/collcheck/d"
+# All numbers stay, also those of the programme. Only the part is so large now that the facets of its hole count as gouges.
+check_changed 1 'Faults: 2, near misses: 0, warnings: 0' 's/units="metric"/units="inch"/'
 check_changed 1 'before the first move: vice hits table' \
     '/workpiece_transform/s/1,0,0,0,0,1"/1,-9,0,0,0,1"/;s/group1="spindle,head" group2="workpiece,stock"/group1="vice" group2="table"/'
 

@@ -39,15 +39,22 @@ std::vector<std::uint32_t> FindFirsts(const std::vector<Item>& items, const Hash
     return firsts;
 }
 
-/// Gives equal points the same number.
-std::vector<Corners> NumberCorners(const cadcam::vxTMesh<float>& mesh)
+/// Gives equal points the same number, and keeps one of each.
+std::vector<Corners> NumberCorners(const cadcam::vxTMesh<float>& mesh, Points& points)
 {
-    const std::vector<std::uint32_t> firsts = FindFirsts(mesh.GetPoints(), HashPoint);
-    std::vector<Corners> numbers;
-    numbers.reserve(mesh.GetNumberOfTriangles());
+    std::vector<std::uint32_t> numbers = FindFirsts(mesh.GetPoints(), HashPoint);
+    for (std::uint32_t i = 0; i < numbers.size(); ++i)
+    {
+        const bool isNew = numbers[i] == i;
+        numbers[i] = isNew ? static_cast<std::uint32_t>(points.size()) : numbers[numbers[i]];
+        if (isNew)
+            points.push_back(mesh.GetPoints()[i]);
+    }
+    std::vector<Corners> corners;
+    corners.reserve(mesh.GetNumberOfTriangles());
     for (const auto& triangle : mesh.GetTriangles())
-        numbers.push_back({firsts[triangle.points[0]], firsts[triangle.points[1]], firsts[triangle.points[2]]});
-    return numbers;
+        corners.push_back({numbers[triangle.points[0]], numbers[triangle.points[1]], numbers[triangle.points[2]]});
+    return corners;
 }
 
 bool HasThreeCorners(const Corners& triangle) noexcept
@@ -170,8 +177,8 @@ void TakeLaterShells(Shells& shells, const std::vector<Corners>& corners, Rest& 
 
 Shells FindShells(const cadcam::vxTMesh<float>& mesh)
 {
-    const Points& points = mesh.GetPoints();
-    std::vector<Corners> corners = NumberCorners(mesh);
+    Points points;
+    std::vector<Corners> corners = NumberCorners(mesh, points);
     Shells shells;
     Rest rest = TakeShells(shells, corners, points);
     if (rest.empty() || CoverSmallHoles(shells, rest, corners, points))

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 
 namespace verifier
 {
@@ -78,6 +79,8 @@ Solid::Known Solid::FindKnown(const Vector& place) const
     if (distance == 0)
     {
         distance = static_cast<float>(Measure(point));
+        if (distance == 0) // as on the sides of the box; that is known now, too
+            distance = std::numeric_limits<float>::min();
         known.store(distance, std::memory_order_relaxed);
     }
     constexpr double rounding = 1e-6;

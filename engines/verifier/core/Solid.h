@@ -33,6 +33,9 @@ public:
     /// The other way round: no place is further from the solid, nor less deep inside it. Infinite outside its box.
     [[nodiscard]] double GetGreatestDistance(const Vector& place) const;
 
+    /// Where Stock has last found it touching: there it mostly still does.
+    mutable std::atomic<std::size_t> touchedTile = 0;
+
 private:
     /// The distance of the nearest point of the grid, and how far that is away.
     struct Known

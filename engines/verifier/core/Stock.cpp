@@ -376,20 +376,25 @@ bool Stock::Carve(const SweptTiles& swept, TileCarver::Answers& answers)
     return hasRemoved;
 }
 
-/// On one thread: mostly, one of the first tiles has the answer.
-bool Stock::IsTouched(std::span<const Cut> cuts) const
+/// On one thread: mostly, the first tile has the answer.
+bool Stock::IsTouched(const Solid& solid, std::span<const Cut> cuts) const
 {
     SweptTiles swept;
     swept.Find(m_field, GetTiles(m_field.GetLattice()), cuts, 1, SweptTiles::Purpose::Cutting, 1);
+    std::vector<TileWork> tiles = swept.GetTiles();
+    std::ranges::partition(tiles, [&](const TileWork& work) { return work.tile == solid.touchedTile; });
     TileCarver::Answers answers(swept.CountQuestions());
     TileCarver carver(m_field.GetLattice(), GetCarving(), answers);
-    for (const auto& [number, sweeps] : swept.GetTiles())
+    for (const auto& [number, sweeps] : tiles)
     {
         Tile* const opened = m_field.Find(number);
         const auto tile = opened != nullptr ? misc::Borrow(opened) : m_field.MakeUnopened(number);
         carver.Carve(*tile, m_field.GetLattice().GetTile(number), sweeps);
         if (std::ranges::any_of(answers, [](const std::atomic<bool>& answer) { return answer.load(); }))
+        {
+            solid.touchedTile = number;
             return true;
+        }
     }
     return false;
 }

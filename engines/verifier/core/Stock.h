@@ -101,8 +101,8 @@ public:
     /// The same for cuts one by one and for all at once.
     CutResults Execute(std::span<const Cut> cuts);
 
-    /// Whether any checked part of these cuts would come too near. Nothing is cut, nor remembered.
-    [[nodiscard]] bool IsTouched(std::span<const Cut> cuts) const;
+    /// Whether the solid, which is the checked part of these cuts, would come too near. Nothing is cut.
+    [[nodiscard]] bool IsTouched(const Solid& solid, std::span<const Cut> cuts) const;
 
     /// As Execute, but when a stock that turns is round, only one side of it is cut, until Finish is called or
     /// something else meets it. Before, nobody may look at it or change it in other ways.

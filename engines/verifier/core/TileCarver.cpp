@@ -130,13 +130,14 @@ void TileCarver::CarveNode(const Node& node, const Candidates& candidates, std::
 }
 
 /// @param reach what is further away than this needn't be told apart
-void TileCarver::Measure(const LocalSweep& sweep, const Places& places, float reach, Bounds& bounds) const
+/// @param air a bit for each place that doesn't matter
+void TileCarver::Measure(const LocalSweep& sweep, const Places& places, float reach, unsigned air, Bounds& bounds) const
 {
     if (sweep.solid == nullptr)
         m_carving.measure(sweep, places, NodeTolerance * m_cell, bounds);
     else
         MeasurePlaces(
-            *sweep.solid, m_centre, places, {reach + 2 * m_margin, sweep.question != Sweep::NoQuestion}, bounds);
+            *sweep.solid, m_centre, places, {reach + 2 * m_margin, sweep.question != Sweep::NoQuestion, air}, bounds);
 }
 
 /// What comes after a sweep that clears a child doesn't matter to it.
@@ -159,7 +160,7 @@ unsigned TileCarver::SortIntoChildren(const Node& node, const Candidates& candid
         if (isQuestion && m_answers[sweep.question])
             continue;
         Bounds bounds;
-        Measure(sweep, middles, 2 * diagonal + m_band + std::abs(sweep.reach), bounds);
+        Measure(sweep, middles, 2 * diagonal + m_band + std::abs(sweep.reach), air, bounds);
         for (std::size_t i = 0; sweep.reach != 0 && i < RowLength; ++i) // as if it were larger by that
         {
             bounds.value[i] -= sweep.reach;
@@ -226,7 +227,7 @@ void TileCarver::DropSameFloor(const Node& node, Candidates& candidates) const
 {
     constexpr int margin = 2; // in cells; more than rounding can falsify
     const Places corners = GetCorners(GetMiddle(node), GetHalf(node.size + margin) * m_cell);
-    for (std::size_t i = 0; i < candidates.size(); i = 2 * i + 1) // soon one is found that passes the middle
+    for (std::size_t i = 0; i + 1 < candidates.size(); i = 2 * i + 1) // soon one is found that passes the middle
     {
         const LocalSweep& first = m_sweeps[candidates[i].sweep];
         if (first.question != Sweep::NoQuestion || !first.isLevel || !m_carving.isBelowEnd(first, corners))

@@ -51,7 +51,7 @@ private:
     };
 
     void CarveNode(const Node& node, const Candidates& candidates, std::size_t depth);
-    void Measure(const LocalSweep& sweep, const Places& places, float reach, Bounds& bounds) const;
+    void Measure(const LocalSweep& sweep, const Places& places, float reach, unsigned air, Bounds& bounds) const;
     [[nodiscard]] unsigned SortIntoChildren(const Node& node, const Candidates& candidates, unsigned air, Level& level);
     void DropCovered(const Node& node, Candidates& candidates) const;
     void DropSameFloor(const Node& node, Candidates& candidates) const;

@@ -39,7 +39,9 @@ void MeasurePlaces(const SolidView& solid, const Vector& centre, const Places& p
     for (std::size_t i = 0; i < RowLength; ++i)
     {
         const Vector place = centre + Vector{places.x[i], places.y[i], places.z[i]};
-        double value = std::min<double>(solid.GetLeastDistance(place), needs.limit);
+        double value = needs.limit;
+        if ((needs.ignored >> i & 1) == 0)
+            value = std::min(solid.GetLeastDistance(place), value);
         if (value < needs.limit && (!needs.isLeastDistance || !std::isfinite(value)))
             value = solid.Measure(place, needs.limit).value;
         bounds.value[i] = static_cast<float>(value);

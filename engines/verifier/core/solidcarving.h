@@ -11,6 +11,7 @@ struct MeasuringNeeds
 {
     float limit;          ///< as for SolidView::Measure
     bool isLeastDistance; ///< that suffices
+    unsigned ignored = 0; ///< a bit for each place that doesn't matter: it gets the limit
 };
 
 void MeasurePlaces(const SolidView& solid, const Vector& centre, const Places& places, const MeasuringNeeds& needs,

@@ -14,6 +14,7 @@ public:
     /// Reads up to that many bytes.
     /// @param count becomes the number of bytes that there were
     virtual void Read(char* buffer, std::size_t& count) = 0;
+    void Read(unsigned char* buffer, std::size_t& count) { Read(reinterpret_cast<char*>(buffer), count); }
 };
 
 } // namespace misc

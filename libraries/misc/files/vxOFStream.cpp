@@ -50,6 +50,7 @@ struct vxOFStream::Target
     }
 
     [[nodiscard]] bool IsOpen() const noexcept { return file.GetDescriptor() >= 0; }
+    [[nodiscard]] std::uint64_t GetSize() const { return IsOpen() ? file.GetSize() : 0; }
 
     void Put(std::u16string_view text)
     {
@@ -185,6 +186,12 @@ vxOFStream& vxOFStream::flush()
 {
     m_target->Flush();
     return *this;
+}
+
+std::uint64_t vxOFStream::GetLength()
+{
+    m_target->Flush();
+    return m_target->GetSize();
 }
 
 bool vxOFStream::good() const noexcept

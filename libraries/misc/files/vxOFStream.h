@@ -3,6 +3,7 @@
 #include <misc/core/vxstring.h>
 #include <misc/files/vxCodecvt.h>
 
+#include <cstdint>
 #include <ios>
 #include <memory>
 
@@ -37,6 +38,9 @@ public:
     /// Each byte as the character of its value, so the bytes as they are in binary mode.
     vxOFStream& write(const char* bytes, std::size_t count);
     vxOFStream& flush();
+
+    /// In bytes, with those that are still in the buffer; 0 without a file.
+    [[nodiscard]] std::uint64_t GetLength();
 
     [[nodiscard]] bool good() const noexcept;
     [[nodiscard]] bool fail() const noexcept;

@@ -25,6 +25,7 @@ public:
     explicit vxStdInputStream(std::istream* source);
 
     /// @throws vxmiscException UnexpectedEndOfInput when not a single byte is left
+    using vxBinInputStream::Read;
     void Read(char* buffer, std::size_t& count) override
     {
         if (count > m_end - m_next)

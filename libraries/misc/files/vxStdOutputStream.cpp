@@ -52,6 +52,30 @@ void* vxStdOutputStream::GetStreamBuffer()
     return target != nullptr && *target != nullptr ? (*target)->rdbuf() : nullptr;
 }
 
+namespace
+{
+
+std::uint64_t GetLengthOf(vxOFStream& file)
+{
+    return file.GetLength();
+}
+
+std::uint64_t GetLengthOf(std::ostream& target)
+{
+    std::streambuf& buffer = *target.rdbuf();
+    const auto position = buffer.pubseekoff(0, std::ios_base::cur, std::ios_base::out);
+    const std::streamoff length = buffer.pubseekoff(0, std::ios_base::end, std::ios_base::out);
+    buffer.pubseekpos(position, std::ios_base::out);
+    return length < 0 ? 0 : static_cast<std::uint64_t>(length);
+}
+
+} // namespace
+
+std::uint64_t vxStdOutputStream::GetLength()
+{
+    return std::visit([](auto* target) { return target == nullptr ? 0 : GetLengthOf(*target); }, m_target);
+}
+
 void vxStdOutputStream::Close()
 {
     Flush();

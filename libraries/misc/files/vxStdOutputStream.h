@@ -26,6 +26,7 @@ public:
     void Write(const char* buffer, std::size_t& count) override;
     void Flush() override;
     [[nodiscard]] void* GetStreamBuffer() override;
+    [[nodiscard]] std::uint64_t GetLength() override;
 
     /// Flushes, and closes the file that was opened by its name. Only then it is sure that all of it arrived.
     void Close();

@@ -266,16 +266,16 @@ void MachineLoading::SaveMachineDefinition(const misc::vxstring& path)
 
 void MachineLoading::SaveMachineDefinition(vxIMachineStream& stream)
 {
-    WriteMachineDefinition(stream, rovan::vxV2XMLWriter::Format::Newest);
+    WriteMachineDefinition(*m_holder.GetMachineDefinition(), stream, rovan::vxV2XMLWriter::Format::Newest);
     if (m_holder.GetFileName().empty())
         m_holder.SetFileName(stream.OpenDefinitionFile()->GetFileName());
     m_holder.RenewSimulationCopy();
 }
 
-void MachineLoading::WriteMachineDefinition(vxIMachineStream& stream, rovan::vxV2XMLWriter::Format format) const
+void MachineLoading::WriteMachineDefinition(const vxRovanMachDef& definition, vxIMachineStream& stream,
+                                            rovan::vxV2XMLWriter::Format format) const
 {
-    const auto machine =
-        rovan::vxRovanMachDefHelper::CopyWithoutJob(*m_holder.GetMachineDefinition(), m_holder.GetOwnUnits());
+    const auto machine = rovan::vxRovanMachDefHelper::CopyWithoutJob(definition, m_holder.GetOwnUnits());
     std::vector<rovan::vxPreprocessorRecord> scripts = machine->GetPreprocessorDefinitions();
     std::ranges::stable_partition(
         scripts, [](const auto& script) { return script.type != rovan::vxPreprocessorRecord::Inserter; });

@@ -44,8 +44,9 @@ public:
     void SaveMachineDefinition(const misc::vxstring& path);
     /// The holder keeps its file name, if it has one.
     void SaveMachineDefinition(vxIMachineStream& stream);
-    /// Saves it, too, and leaves the holder as it is.
-    void WriteMachineDefinition(vxIMachineStream& stream, rovan::vxV2XMLWriter::Format format) const;
+    /// Saves this machine, or a copy that somebody has changed, likewise, and leaves the holder as it is.
+    void WriteMachineDefinition(const rovan::vxRovanMachDef& definition, vxIMachineStream& stream,
+                                rovan::vxV2XMLWriter::Format format) const;
 
     /// The axes keep their places.
     void ChangeDisplayUnits(Units units);

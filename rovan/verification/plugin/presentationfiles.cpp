@@ -30,12 +30,13 @@ constexpr PartKey PartKeys[] = {
     {u"cutHolder", u"checkHolder", vxRovanVerification::Holder},
 };
 
-constexpr std::u16string_view DrawMode = u"drawMode";
-constexpr std::u16string_view Precision = u"precision";
+constexpr char16_t DrawMode[] = u"drawMode";
+constexpr char16_t Precision[] = u"precision";
+constexpr char16_t Accuracy[] = u"accuracy";
 
 const VerificationKey& GetDrawModeKey()
 {
-    return *std::ranges::find(verificationKeys, DrawMode, &VerificationKey::name);
+    return *std::ranges::find(verificationKeys, std::u16string_view(DrawMode), &VerificationKey::name);
 }
 
 /// Each stock has a section of its own.
@@ -56,9 +57,14 @@ void WriteStockSettings(const vxRovanVerification& stock, const misc::vxstring& 
     settings.drawMode = static_cast<VerificationSettings::WorkpieceDrawModes>(stock.GetDrawMode());
     misc::WriteIniString(section, DrawMode, GetDrawModeKey().write(settings).value_or(u"solid"), file);
     const float precision = stock.GetPrecisionAdjuster()->GetChosenPrecision(stock.GetVerifier()->GetPrecision());
-    const bool isChosen = precision > 0;
-    misc::WriteIniString(section, Precision, isChosen ? misc::ToString(precision, 0) : misc::vxstring(), file);
-    misc::WriteIniString(section, u"accuracy", isChosen ? misc::vxstring() : u"50", file); // which counts more
+    if (precision > 0)
+    {
+        misc::WriteIniFloat(section, Precision, precision, file);
+        misc::DeleteIniKey(section, Accuracy, file); // it would count more
+        return;
+    }
+    misc::WriteIniString(section, Accuracy, u"50", file);
+    misc::DeleteIniKey(section, Precision, file);
 }
 
 } // namespace
@@ -101,16 +107,14 @@ void ReadStockSettings(const misc::vxstring& iniFile, vxRovanVerification& stock
     stock.SetCheckedPartsMask(checked);
 
     constexpr unsigned int LongestWord = 254;
-    const auto read = [&](std::u16string_view key)
-    { return misc::ReadIniString(section, misc::vxstring(key), {}, iniFile, LongestWord); };
-    if (const misc::vxstring word = read(DrawMode); !word.empty())
+    if (const misc::vxstring word = misc::ReadIniString(section, DrawMode, {}, iniFile, LongestWord); !word.empty())
     {
         VerificationSettings settings;
         GetDrawModeKey().read(settings, word);
         stock.SetDrawMode(static_cast<std::uint32_t>(settings.drawMode));
     }
-    if (const misc::vxstring precision = read(Precision); !precision.empty())
-        stock.GetVerifier()->SetPrecision(misc::FromString<float>(precision));
+    vxRovanVerifier& verifier = *stock.GetVerifier();
+    verifier.SetPrecision(misc::ReadIniFloat(section, Precision, verifier.GetPrecision(), iniFile));
 }
 
 } // namespace rovan

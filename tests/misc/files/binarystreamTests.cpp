@@ -12,6 +12,8 @@
 
 #include <gmock/gmock.h>
 
+#include <sstream>
+
 using misc::vxstring;
 
 namespace
@@ -84,6 +86,7 @@ TEST_F(vxStdOutputStreamTest, WritesIntoFilesAndStreams)
     {
         misc::vxStdOutputStream stream(name);
         stream.Write("a\n\xFF", 3);
+        EXPECT_EQ(stream.GetLength(), 3U);
     }
     EXPECT_EQ(tests::ReadBytes(file), "a\n\xFF");
 
@@ -96,6 +99,12 @@ TEST_F(vxStdOutputStreamTest, WritesIntoFilesAndStreams)
     target.close();
     EXPECT_TRUE(target.good());
     EXPECT_EQ(tests::ReadBytes(file), "\r\nb");
+
+    std::ostringstream text("old", std::ios_base::ate);
+    misc::vxStdOutputStream stream(&text);
+    EXPECT_EQ(stream.GetLength(), 3U);
+    stream.Write("new", 3);
+    EXPECT_EQ(text.str(), "oldnew");
 }
 
 TEST_F(vxStdOutputStreamTest, ReportsWhatCannotBeWritten)

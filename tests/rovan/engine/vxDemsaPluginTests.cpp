@@ -24,7 +24,7 @@ using NamePairs = std::vector<std::pair<misc::vxstring, misc::vxstring>>;
 vxRovanOperationsProgramme::Operations ReadSample(const std::string& machine, const std::string& programme)
 {
     const std::string folder = tests::DataFile("../samples/machines/" + machine).string() + "/";
-    return ReadProgramme((folder + programme).c_str(), (folder + machine + ".xml").c_str());
+    return ReadProgramme((folder + programme).c_str(), (folder + machine + ".xml").c_str()).GetOperations();
 }
 
 vxRovanStartUpParams MakeParams(bool hasEngine, vxRovanCollisionDetectionParameters::CollisionDetectionMode mode =

@@ -141,30 +141,37 @@ TEST(JobSetups, TellWhichToolStandsWhereOnATurret)
               "Turret_P_index_12, ToolAdapter Plug (T12_block): 12\n");
 }
 
+/// Both have a holder of the same name.
 TEST(JobSetups, HaveToolsInHeadsThatComeLater)
 {
     const TemporaryFolder folder;
     std::filesystem::copy(DataFile("../samples/machines/mill3"), folder.Path());
     std::string machine = ReadBytes(folder.Path() / "mill3.xml");
-    machine.insert(machine.find("</head>"), "<geometry name=\"probe_tip\" objtype=\"tool\"/>");
+    const std::string holder = R"(<geometry name="tip" objtype="tool"/>)";
+    machine.insert(machine.find("</head>"), holder + "</head><head name=\"other\">" + holder);
     WriteBytes(folder.Path() / "mill3.xml", machine);
 
     vxRovanOperationsProgramme::Operations operations;
-    for (const std::uint32_t number : {1U, 2U})
+    for (const std::uint32_t number : {1U, 2U, 3U, 4U})
     {
         operations.push_back(handover::MakeOperation(
             static_cast<std::int32_t>(number), u"Work", {u"X"}, {{0, vxEnrichedPostedMoveN::APPROACH_MOVE, {0}}}));
-        const bool isProbing = number == 2;
         operations.back().SetTools({cadcam::vxEnrichedTool(
-            misc::MakeAutoPointer<cadcam::vxEndMill>(), isProbing ? u"probe_tip" : u"tool", number)});
-        if (isProbing)
-            operations.back().SetMountings({handover::Mounting(u"tool_mount", u"probe", false)});
+            misc::MakeAutoPointer<cadcam::vxEndMill>(), number > 1 ? u"tip" : u"tool", number)});
+        if (number > 1)
+            operations.back().SetMountings(
+                {handover::Mounting(u"tool_mount", number == 3 ? u"other" : u"probe", false)});
     }
     Host host;
     host.facade.LoadMachineDefinition((folder.Path() / "mill3.xml").string(), nullptr);
     host.facade.LoadOperations(operations, Metric, nullptr, nullptr);
-    EXPECT_EQ(ListTools(*host.facade.GetNewJobSetup()),
-              "tool_transform, ToolAdapter Plug (dummy): 1\ntool_mount, ToolAdapter Plug (dummy): 2\n");
+    const auto setup = host.facade.GetNewJobSetup();
+    EXPECT_EQ(ListTools(*setup),
+              "tool_transform, ToolAdapter Plug (dummy): 1\n"
+              "tool_mount, ToolAdapter Plug (dummy): 2\n"
+              "tool_mount, ToolAdapter Plug (dummy): 4\n"
+              "tool_mount, ToolAdapter Plug (dummy): 3\n");
+    EXPECT_EQ(setup->GetToolMountStations().back()->operation, 3U);
 }
 
 /// The machine's own part has made room. Only what the machinist has to mount himself is listed.

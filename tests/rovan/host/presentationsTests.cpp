@@ -191,7 +191,7 @@ TEST(SavedPresentation, KeepsWhatHandlersBringWithinItsFolder)
     host.Load(sampleJobs[0]);
     host.facade.RegisterNotificationHandler(bringer);
     const std::string program = (folder.Path() / "demo").string();
-    for (const char* const name : {"..\\outside", "notes/../../outside", "notes\\"})
+    for (const char* const name : {"..\\outside", "notes/../../outside", "notes\\", "./vice.stl"})
     {
         bringer->names = {misc::vxstring(name)};
         EXPECT_THROW(host.facade.SaveAsExe(program, false, {}), misc::vxException) << name;

@@ -223,8 +223,17 @@ TEST_F(ScriptedMoves, GoIntoPresentations)
     simulation.shell.LoadSimulation(*saved, nullptr, true);
     EXPECT_EQ(GetMoves(), (std::vector<Moves>{{{1, 0}, {11, 5}}}));
 
+    LoadMachine(MakeScript("['X']", ProcessMove, "pass") +
+                "def Start(axes): axes['W'] = 10\nscript.OnMachineLoaded = Start\n");
+    simulation.Load(MakeJob({{{0, 0}, {10, 5}}}));
+    const misc::vxstring copy((folder.Path() / "copy.xml").string());
+    simulation.shell.CopyMachineDefinition(copy);
+
     bool& runsScripts = simulation.shell.GetSettings().runsMachineScripts;
     runsScripts = false;
+    vxIMachineStream stream(copy);
+    simulation.shell.LoadMachineDefinition(stream, &window);
+    EXPECT_EQ(simulation.GetAxisValue(u"W"), 10);
     LoadMachine(MakeScript("['X']", ProcessMove, "move['axisValue']['X'] += 1"));
     runsScripts = true; // for other machines
     simulation.shell.LoadOperations(
