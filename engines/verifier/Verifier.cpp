@@ -169,6 +169,7 @@ void Verifier::TakeStock(std::unique_ptr<Stock> stock, measures::vxMeasurable::U
     StopCutting();
     DropStock();
     m_stock = std::move(stock);
+    m_lostCuts.emplace(m_stock.GetUnfinished());
     m_units = units;
     m_bodies.clear();
     m_current = {};
@@ -235,6 +236,8 @@ void Verifier::SetTools(const std::vector<VerifierTool>& tools)
     m_coloredTools = 0;
     m_currentTool = 0;
     m_current = {};
+    if (m_lostCuts)
+        m_lostCuts->Forget();
 }
 
 void Verifier::SetCurrentTool(std::uint64_t index)
@@ -426,6 +429,9 @@ std::vector<CutRecord> Verifier::ExecuteCuts()
                 getRecord(notes[i]).contacts |= notes[i].settings->contacts[part];
                 MarkContact(m_labels[m_labels.size() - cuts.size() + i], cuts[i].move, *notes[i].settings, part);
             }
+    for (std::size_t i = 0; i < cuts.size(); ++i)
+        if (!notes[i].settings->isRapid)
+            m_lostCuts->Look(cuts[i].move);
     if (results.hasChanged)
         getRecord(notes.back()).hasChangedStock = true;
     for (CutRecord& record : records)
@@ -626,7 +632,8 @@ Verifier::Settings Verifier::MakeSettings(Meeting meeting)
     ToolBodies& bodies = GetCurrentBodies();
     ToolParts::Mask cutting = 0;
     ToolParts::Mask adding = 0;
-    Settings settings = {static_cast<std::uint32_t>(m_currentTool), m_tools[m_currentTool].number, {}, {}, {}, {}, {}};
+    Settings settings = {
+        static_cast<std::uint32_t>(m_currentTool), m_tools[m_currentTool].number, {}, {}, {}, {}, {}, m_isRapid};
     const auto check = [&](const Bodies& shape, float distance, bool isCutting, CutRecord::Contact contact)
     {
         if (shape.IsEmpty())
@@ -685,8 +692,14 @@ const Verifier::Settings* Verifier::MakeFollowingSettings(Meeting meeting, ToolP
     if (bodies->IsEmpty())
         return nullptr;
     m_stock.GetUnfinished().Keep(bodies);
-    return &m_settings.emplace_back(Settings{
-        static_cast<std::uint32_t>(m_currentTool), m_tools[m_currentTool].number, bodies.get(), {}, {}, {}, {}});
+    return &m_settings.emplace_back(Settings{static_cast<std::uint32_t>(m_currentTool),
+                                             m_tools[m_currentTool].number,
+                                             bodies.get(),
+                                             {},
+                                             {},
+                                             {},
+                                             {},
+                                             m_isRapid});
 }
 
 ToolBodies& Verifier::GetCurrentBodies()
@@ -711,6 +724,7 @@ void Verifier::DropStock() noexcept
     m_chunks.Forget();
     m_box.Forget();
     m_mesher.reset();
+    m_lostCuts.reset();
     m_stock = nullptr;
     m_labels.clear();
     m_touches.clear();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <engines/verifier/KnownDeviations.h>
+#include <engines/verifier/LostCuts.h>
 #include <engines/verifier/ToolBodies.h>
 #include <engines/verifier/TouchingBodies.h>
 #include <engines/verifier/WhileUnchanged.h>
@@ -72,6 +73,7 @@ public:
     void CircularSweepCut(const vxRigidFrame& pose, float, const Point&, const Point&, float, float) override;
     [[nodiscard]] float GetTolerance() const override;
     std::vector<CutRecord> ExecuteCuts() override;
+    [[nodiscard]] bool HasLostCuts() const override { return m_lostCuts && m_lostCuts->AreMany(); }
     void BeginPieces() override;
     bool EndPieces(bool areKept) override;
     void StopCutting() override
@@ -159,6 +161,7 @@ private:
         std::vector<std::uint32_t> contacts; ///< CutRecord::Contact for each of these parts
         bool hasSolids;
         bool isAdding;
+        bool isRapid;
         const Settings* following = nullptr; ///< of a cut that comes after each one; null for none
     };
 
@@ -233,6 +236,7 @@ private:
     float m_precision = 0;
     WholeStock m_stock;
     std::unique_ptr<SurfaceMesher> m_mesher; ///< when a mesh of this stock has been asked for
+    std::optional<LostCuts> m_lostCuts;      ///< of this stock
     measures::vxMeasurable::Units m_units;
     LongList<MoveLabel> m_labels;
     std::vector<Touch> m_touches;

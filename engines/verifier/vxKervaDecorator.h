@@ -75,6 +75,7 @@ public:
     }
     [[nodiscard]] float GetTolerance() const override { return m_verifier->GetTolerance(); }
     std::vector<CutRecord> ExecuteCuts() override { return m_verifier->ExecuteCuts(); }
+    [[nodiscard]] bool HasLostCuts() const override { return m_verifier->HasLostCuts(); }
     void BeginPieces() override { m_verifier->BeginPieces(); }
     bool EndPieces(bool areKept) override { return m_verifier->EndPieces(areKept); }
     void StopCutting() override { m_verifier->StopCutting(); }

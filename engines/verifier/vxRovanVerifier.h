@@ -176,6 +176,9 @@ public:
     /// @throws what else goes wrong on the way. The stock is gone then, since cuts may be missing in it.
     virtual std::vector<CutRecord> ExecuteCuts() = 0;
 
+    /// Whether much of what was cut since SetTools has left no trace, since a tool is pointed and the cells are large.
+    [[nodiscard]] virtual bool HasLostCuts() const = 0;
+
     /// All cuts are executed, and pieces of a longer one follow. When it is whole, they can be taken back and it can be
     /// made in one go: a body that comes deeper with each piece may touch too little in any of them to be recorded.
     virtual void BeginPieces() {}

@@ -58,30 +58,6 @@ std::vector<std::size_t> FindNeighbours(const Lattice& lattice, std::span<const 
     return near;
 }
 
-struct Meeting
-{
-    double distance; ///< in lengths of the line
-    bool isEntering;
-};
-
-/// Along edges both triangles are met rather than none.
-std::optional<Meeting> MeetTriangle(const std::array<Vector, 3>& corners, const Vector& from, const Vector& way)
-{
-    constexpr double rounding = 1e-9;
-    const Vector first = corners[1] - corners[0];
-    const Vector second = corners[2] - corners[0];
-    const Vector across = Cross(way, second);
-    const double volume = Dot(first, across);
-    if (volume == 0)
-        return {};
-    const Vector start = from - corners[0];
-    const double u = Dot(start, across) / volume;
-    const double v = Dot(way, Cross(start, first)) / volume;
-    if (u < -rounding || v < -rounding || u + v > 1 + rounding)
-        return {};
-    return Meeting{Dot(second, Cross(start, first)) / volume, volume > 0};
-}
-
 } // namespace
 
 void StockPicture::Repaint(PictureStyle style, bool hasSameLabels)
@@ -364,26 +340,9 @@ std::optional<StockPicture::Hit> StockPicture::Meet(const Stock& stock, const Ve
         if (hit && hit->distance < nearest)
             break;
         Update(stock, exact, std::span(&tile, 1));
-        const auto meet = [&](const TileSurfaces::Quad& quad)
-        {
-            if (m_style.filter && !m_style.filter(quad))
-                return;
-            std::array<cadcam::vxTPoint3d<float>, 4> places;
-            for (std::size_t i = 0; i < 4; ++i)
-                places[i] = exact.surfaces->GetPoint(quad.corners[i]);
-            const std::size_t corner = ChooseDiagonal(places, quad.crossing);
-            for (const std::size_t next : {corner + 1, corner + 2})
-            {
-                const std::array triangle = {
-                    Vector(places[corner]), Vector(places[next % 4]), Vector(places[(next + 1) % 4])};
-                const std::optional<Meeting> meeting = MeetTriangle(triangle, from, way);
-                if (!meeting || meeting->distance < first || meeting->distance > (hit ? hit->distance : 1))
-                    continue;
-                const EdgeLook& look = exact.surfaces->Get(tile).looks[quad.look];
-                hit = {meeting->distance, meeting->isEntering, Vector(look.normal), look.cause};
-            }
-        };
-        exact.surfaces->ForEachQuad(tile, meet);
+        if (const auto next =
+                MeetSurface(*exact.surfaces, tile, from, way, first, hit ? hit->distance : 1, m_style.filter))
+            hit = next;
     }
     return hit;
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <engines/verifier/core/meetsurface.h>
 #include <engines/verifier/display/GlPieces.h>
 #include <engines/verifier/display/PictureLimit.h>
 #include <engines/verifier/display/PictureView.h>
@@ -57,13 +58,7 @@ public:
     void Draw() const { m_memory->Draw(m_shown); }
     void DrawEdges() const { m_memory->DrawEdges(m_shown); }
 
-    struct Hit
-    {
-        double distance; ///< from the beginning of the line, in its lengths
-        bool isEntering; ///< the material
-        Vector normal;
-        std::uint32_t cause;
-    };
+    using Hit = SurfaceHit;
     /// Where a line next meets the surface.
     /// @param first at which part of its length it begins
     [[nodiscard]] std::optional<Hit> Meet(const Stock& stock, const Vector& from, const Vector& way, double first);

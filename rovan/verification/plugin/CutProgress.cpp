@@ -7,6 +7,7 @@
 #include <rovan/messages/vxIProgressDialogHandler.h>
 #include <rovan/messages/vxIProgressProcess.h>
 #include <rovan/messages/vxRovanResource.h>
+#include <rovan/messages/warningkinds.h>
 #include <rovan/notify/vxRovanNotificationDispatcher.h>
 #include <rovan/operations/store/vxRovanOperationAxisCache.h>
 #include <rovan/verification/plugin/followjaws.h>
@@ -134,6 +135,7 @@ void CutProgress::Forget()
     m_reached = {};
     m_areToolsAway = false;
     m_spindlesOf = nullptr;
+    m_lostCuts.clear();
 }
 
 MovePlace CutProgress::GetLastWholeMove() const
@@ -320,6 +322,8 @@ void CutProgress::FinishMove(bool endsOperation)
     if (endsOperation || m_batches.AreDue() ||
         m_stocks.HasAny([](const vxRovanVerification& stock) { return stock.IsCutDone(); }))
         m_batches.Execute(m_walk != nullptr);
+    if (!hasGoneOn() && endsOperation)
+        NoteLostCuts();
     if (!hasGoneOn())
         SortOutPieces();
     if (hasGoneOn())
@@ -330,6 +334,29 @@ void CutProgress::FinishMove(bool endsOperation)
     FollowJaws(m_simulation, m_reached, [this] { m_batches.Execute(m_walk != nullptr); });
     if (!hasGoneOn() && m_walk == nullptr)
         FinishProgramme();
+}
+
+/// Those of the operation that has just ended.
+void CutProgress::NoteLostCuts()
+{
+    if (m_stocks.HasAny([](const vxRovanVerification& stock) { return stock.HasLostCuts(); }))
+        m_lostCuts.push_back(m_reached.operation->number);
+    if (m_walk == nullptr)
+        WarnOfLostCuts();
+}
+
+void CutProgress::WarnOfLostCuts()
+{
+    while (!m_lostCuts.empty())
+    {
+        const std::uint32_t operation = m_lostCuts.front();
+        m_lostCuts.pop_front();
+        m_simulation.GetNotificationDispatcher().NotifyWarningMessage(
+            {VerificationWarning,
+             u"Much of what operation " + misc::ToString(operation) +
+                 u" cuts is lost between the cells in which the stock is kept. They are too large for the tip of its "
+                 u"tool: smaller cells would show it."});
+    }
 }
 
 /// If this was the last move.
@@ -392,6 +419,7 @@ void CutProgress::CatchUp(const SimulationPosition& position)
             m_simulation.RunInternalProcess(process);
     };
     m_simulation.MakeCatchUp(walk);
+    WarnOfLostCuts(); // nobody could hear it on the way
     m_simulation.GetNotificationDispatcher().NotifyGougeExcessReportInvalidate();
     if (start == m_startCount)
         FinishProgramme(); // which the handlers hear

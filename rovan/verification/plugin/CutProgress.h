@@ -74,6 +74,8 @@ private:
     void CutMove(const vxRovanVerification::Step& step);
     void CutWay(const Move& start, const Move& end);
     void FinishMove(bool endsOperation);
+    void NoteLostCuts();
+    void WarnOfLostCuts();
     void SortOutPieces();
     void FinishProgramme();
 
@@ -92,6 +94,7 @@ private:
     bool m_areToolsAway = false;    ///< a move of the host has been cut, and the programme hasn't gone on since
     const opCollection::vxRovanCoreOperation* m_spindlesOf = nullptr; ///< the stocks turn as this one says
     Walk* m_walk = nullptr;                                           ///< while the simulation catches up
+    std::deque<std::uint32_t> m_lostCuts; ///< operations of which nobody has heard yet that much is lost
 };
 
 } // namespace rovan

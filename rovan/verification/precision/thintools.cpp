@@ -18,7 +18,7 @@ namespace
 constexpr float CellsAcrossTool = 1.6F;
 constexpr double NegligibleDepth = 0.03; ///< in cells; such cuts may come from rounding
 
-/// 0 for a tool that cuts nothing, or has a point.
+/// 0 for a tool that cuts nothing.
 double GetThickness(const cadcam::vxTool& tool)
 {
     if (cadcam::vxToolTypes::IsWireTool(tool))
@@ -56,61 +56,74 @@ bool IsPointed(const cadcam::vxTool& tool, double cell)
            GetWidth(tool, cell / 4) < CellsAcrossTool * cell;
 }
 
-} // namespace
-
-ThinnestTools FindThinnestTools(VerifiedSimulation& simulation, const misc::vxstring& stockName,
-                                const cadcam::vxTMesh<float>& stock, float cell)
+/// A tool of the programme, in the units of the stock.
+struct Cutter
 {
-    struct Cutter
-    {
-        opCollection::vxRovanCoreOperation* operation;
-        misc::vxstring name;
-        misc::vxAutoPointer<cadcam::vxTool> tool;
-    };
-    ThinnestTools thinnest;
-    std::vector<Cutter> pointed;
-    const auto note = [&](const cadcam::vxTool& tool, double thickness)
-    {
-        float& least = cadcam::vxToolTypes::IsWireTool(tool) ? thinnest.wire : thinnest.other;
-        if (thickness > 0 && (least == 0 || thickness < least))
-            least = static_cast<float>(thickness);
-    };
+    opCollection::vxRovanCoreOperation* operation;
+    misc::vxstring name;
+    misc::vxAutoPointer<cadcam::vxTool> tool;
+};
+
+/// All that remove material, but for inserts.
+std::vector<Cutter> GetCutters(const VerifiedSimulation& simulation, measures::vxMeasurable::Units units)
+{
+    std::vector<Cutter> cutters;
     for (const auto& operation : simulation.GetProgramme()->GetOperations())
         for (const vxRovanToolData& data : operation->tools)
-        {
-            if (!data.tool || data.isAdditive || cadcam::vxToolTypes::IsTurningTool(*data.tool))
-                continue;
-            const auto tool = data.tool->Copy();
-            tool->SetUnits(stock.GetUnits());
-            if (IsPointed(*tool, cell))
-                pointed.push_back({operation.get(), data.name, tool});
-            else
-                note(*tool, GetThickness(*tool));
-        }
-    if (pointed.empty())
-        return thinnest;
-    simulation.GetWalk().MakeDetour(
-        [&]
-        {
-            CutDepths depths(simulation, stockName, stock);
-            for (const Cutter& cutter : pointed)
+            if (data.tool && !data.isAdditive && !cadcam::vxToolTypes::IsTurningTool(*data.tool))
             {
-                std::optional<double> depth;
-                LogErrors( // what the machine can't do isn't cut either
-                    [&] { depth = depths.Find(*cutter.operation, cutter.name, NegligibleDepth * cell); });
-                note(*cutter.tool, depth ? GetWidth(*cutter.tool, *depth / 2) : GetThickness(*cutter.tool));
+                cutters.push_back({operation.get(), data.name, data.tool->Copy()});
+                cutters.back().tool->SetUnits(units);
             }
-        });
+    return cutters;
+}
+
+void Note(ThinnestTools& thinnest, const cadcam::vxTool& tool, double thickness)
+{
+    float& least = cadcam::vxToolTypes::IsWireTool(tool) ? thinnest.wire : thinnest.other;
+    if (thickness > 0 && (least == 0 || thickness < least))
+        least = static_cast<float>(thickness);
+}
+
+} // namespace
+
+ThinnestTools FindThinnestTools(const VerifiedSimulation& simulation, measures::vxMeasurable::Units units)
+{
+    ThinnestTools thinnest;
+    for (const Cutter& cutter : GetCutters(simulation, units))
+        Note(thinnest, *cutter.tool, GetThickness(*cutter.tool));
     return thinnest;
 }
 
-float FitCellToTools(float cell, const ThinnestTools& tools)
+float FitCellToTools(float cell, VerifiedSimulation& simulation, const misc::vxstring& stockName,
+                     const cadcam::vxTMesh<float>& stock)
 {
+    ThinnestTools thinnest;
+    std::vector<Cutter> pointed;
+    for (Cutter& cutter : GetCutters(simulation, stock.GetUnits()))
+        if (IsPointed(*cutter.tool, cell))
+            pointed.push_back(std::move(cutter));
+        else
+            Note(thinnest, *cutter.tool, GetThickness(*cutter.tool));
+    const auto measure = [&]
+    {
+        CutDepths depths(simulation, stockName, stock);
+        for (const Cutter& cutter : pointed)
+        {
+            std::optional<double> depth;
+            LogErrors( // what the machine can't do isn't cut either
+                [&] { depth = depths.Find(*cutter.operation, cutter.name, NegligibleDepth * cell); });
+            Note(thinnest, *cutter.tool, depth ? GetWidth(*cutter.tool, *depth / 2) : GetThickness(*cutter.tool));
+        }
+    };
+    if (!pointed.empty())
+        simulation.GetWalk().MakeDetour(measure);
+
     constexpr float MostDivision = 4;
     float fitted = cell;
-    if (tools.other > 0)
-        fitted = std::min(cell, std::max(tools.other / CellsAcrossTool, cell / MostDivision));
-    return tools.wire > 0 ? std::min(fitted, tools.wire / CellsAcrossTool) : fitted;
+    if (thinnest.other > 0)
+        fitted = std::min(cell, std::max(thinnest.other / CellsAcrossTool, cell / MostDivision));
+    return thinnest.wire > 0 ? std::min(fitted, thinnest.wire / CellsAcrossTool) : fitted;
 }
 
 } // namespace rovan

@@ -96,10 +96,7 @@ float vxRovanVerificationPrecisionAutoAdjuster::AdjustPrecision(float precision,
     else if (before > 0)
         m_adjustment.after = before / factor;
     else
-    {
-        const float usual = GetUsualPrecision(*m_stock) / factor;
-        m_adjustment.after = FitCellToTools(usual, FindThinnestTools(m_simulation, m_stockName, *m_stock, usual));
-    }
+        m_adjustment.after = FitCellToTools(GetUsualPrecision(*m_stock) / factor, m_simulation, m_stockName, *m_stock);
     return m_adjustment.after;
 }
 

@@ -88,7 +88,7 @@ Spindle FindSpindle(VerifiedSimulation& simulation, const mkdStockGeometry& stoc
     return found != carriers.end() ? misc::DynamicPointerCast<const mkdRotationalAxis>(*found) : Spindle();
 }
 
-/// Hosts hear of a tool of which little is seen.
+/// Hosts hear of a tool of which little is seen. How deep pointed ones cut is only known afterwards: see CutBatches.
 void WarnOfThinTools(VerifiedSimulation& simulation, const ThinnestTools& tools, float cell)
 {
     constexpr float CellsAcrossTool = 1.5F;
@@ -132,9 +132,7 @@ void TellStock(VerifiedSimulation& simulation, const TargetGroup& group, const U
     const Box& box = mesh->GetBoundingBox();
     constexpr float CellsAlongStock = 1000; // which the verifier takes where nothing is said
     const float usual = std::max({box.GetSizeX(), box.GetSizeY(), box.GetSizeZ()}) / CellsAlongStock;
-    const ThinnestTools tools =
-        FindThinnestTools(simulation, group.stock->GetName(), *mesh, precision > 0 ? precision : usual);
-    const float cell = precision > 0 ? precision : FitCellToTools(usual, tools);
+    const float cell = precision > 0 ? precision : FitCellToTools(usual, simulation, group.stock->GetName(), *mesh);
     if (cell < usual)
         verifier.SetPrecision(cell);
     const float reach = GetReachForAdding(simulation, mesh->GetUnits());
@@ -148,7 +146,7 @@ void TellStock(VerifiedSimulation& simulation, const TargetGroup& group, const U
         throw misc::vxException(error.GetErrorCode(), u"This stock can't be cut: " + group.stock->GetName(), &error);
     }
     verifier.SetPrecision(precision); // as the host knows it
-    WarnOfThinTools(simulation, tools, cell);
+    WarnOfThinTools(simulation, FindThinnestTools(simulation, mesh->GetUnits()), cell);
 }
 
 TargetGroup::Mesh TakeSavedStock(const misc::vxstring& file, measures::vxMeasurable::Units units,

@@ -100,6 +100,8 @@ public:
     /// Makes the cuts that wait.
     /// @returns what vxRovanVerifier::ExecuteCuts does, with the places of tools in GetToolNames
     [[nodiscard]] std::vector<CutRecord> ExecuteCuts();
+    /// See vxRovanVerifier: in the current operation.
+    [[nodiscard]] bool HasLostCuts() const { return m_isActive && m_verifier->HasLostCuts(); }
     /// The programme has come to its end.
     void CompleteSimulationCuts();
     /// The machine shows what is left, unless the verifier draws that itself.

@@ -976,6 +976,30 @@ TEST(vxRovanVerificationPlugin, CutsAStockWithoutAFinishedPart)
     EXPECT_NE(host.host.listener.Take().find("warning 1500"), std::string::npos);
 }
 
+/// Between cells of 2 mm, on a surface that was milled before.
+TEST(vxRovanVerificationPlugin, TellsWhereEngravingIsLost)
+{
+    const std::vector<misc::vxstring> axes = {u"X", u"Y", u"Z"};
+    const std::function<void(CuttingHost&)> ways[] = {[](CuttingHost& host) { host.Run(); },
+                                                      [](CuttingHost& host) { host.GoTo(6); }};
+    for (const auto& [depth, isLost] : {std::pair(0.3F, true), {4.0F, false}})
+        for (const auto& go : ways)
+        {
+            SCOPED_TRACE(depth);
+            constexpr float Milled = Top - 5;
+            const float engraved = Milled - depth;
+            CuttingHost host(
+                {MakeOperation(axes, {{{-90, 0, Milled}}, {{90, 0, Milled}}}, MakeEndMill(30)),
+                 MakeOperation(
+                     axes,
+                     {{{-40, 3, Above}, true}, {{-40, 3, engraved}}, {{40, 5, engraved}}, {{40, 5, Above}, true}},
+                     MakeEngraver())});
+            host.host.listener.Take();
+            go(host);
+            EXPECT_EQ(host.host.listener.Take().find("warning 1500") != std::string::npos, isLost);
+        }
+}
+
 TEST(vxRovanVerificationPlugin, RefusesWhatIsNoNumber)
 {
     constexpr float Infinity = std::numeric_limits<float>::infinity();

@@ -5,7 +5,10 @@
 #include <tests/rovan/shell/Simulation.h>
 #include <tests/support/Solids.h>
 
+#include <cadcam/tools/revolved/vxChamferMill.h>
 #include <cadcam/tools/revolved/vxTypedRevolvedTool.h>
+
+#include <numbers>
 
 namespace tests
 {
@@ -31,6 +34,20 @@ inline Tool MakeEndMill(double diameter, double fluteLength = 60)
                          .holder = cadcam::vxHolderDefinition(30, 30, measures::vxUnitsFactory::Metric),
                          .arbor = cadcam::vxArborDefinition(measures::vxUnitsFactory::Metric),
                          .units = measures::vxUnitsFactory::Metric});
+}
+
+/// Pointed, with an angle of 60 degrees.
+inline Tool MakeEngraver()
+{
+    return misc::MakeAutoPointer<cadcam::vxChamferMill>(
+        cadcam::MillBody{.diameter = 0,
+                         .fluteLength = 3 * std::numbers::sqrt3,
+                         .shoulderLength = 25,
+                         .holder = cadcam::vxHolderDefinition(30, 30, measures::vxUnitsFactory::Metric),
+                         .arbor = cadcam::vxArborDefinition(measures::vxUnitsFactory::Metric),
+                         .units = measures::vxUnitsFactory::Metric},
+        cadcam::MillCorner{},
+        cadcam::MillFlank{.taperAngle = 30, .outsideDiameter = 6});
 }
 
 inline vxRovanCADCAMInputOperation MakeOperation(const std::vector<misc::vxstring>& axes,

@@ -3,7 +3,6 @@
 #include <rovan/machine/model/mkdRotationalAxis.h>
 
 #include <cadcam/posted/vxArcAttribute.h>
-#include <cadcam/tools/revolved/vxChamferMill.h>
 #include <cadcam/tools/special/vxGenericSawingTool.h>
 #include <cadcam/tools/turning/vxDiamondTurningTool.h>
 #include <cadcam/tools/turning/vxRoundTurningTool.h>
@@ -202,26 +201,17 @@ TEST(vxRovanVerification, SeesWhatThinToolsCut)
     }
 }
 
-/// With a pointed bit of 60 degrees, along a row of grooves. The cells would be 0.1 mm wide.
+/// Along a row of grooves. The cells would be 0.1 mm wide.
 TEST(vxRovanVerification, SeesFineEngraving)
 {
     constexpr double Slope = 1 / std::numbers::sqrt3;
-    const Tool bit = misc::MakeAutoPointer<cadcam::vxChamferMill>(
-        cadcam::MillBody{.diameter = 0,
-                         .fluteLength = 3 / Slope,
-                         .shoulderLength = 25,
-                         .holder = cadcam::vxHolderDefinition(30, 30, Metric),
-                         .arbor = cadcam::vxArborDefinition(Metric),
-                         .units = Metric},
-        cadcam::MillCorner{},
-        cadcam::MillFlank{.taperAngle = 30, .outsideDiameter = 6});
     const struct
     {
         float depth;
-        bool warns;
+        bool isLost;
         bool hasSmallerCells;
-    } cases[] = {{0.04F, true, true}, {0.1F, false, true}, {1, false, false}};
-    for (const auto& [depth, warns, hasSmallerCells] : cases)
+    } cases[] = {{0.015F, true, true}, {0.04F, false, true}, {1, false, false}};
+    for (const auto& [depth, isLost, hasSmallerCells] : cases)
     {
         SCOPED_TRACE(depth);
         std::vector<PostedMove> moves;
@@ -232,14 +222,16 @@ TEST(vxRovanVerification, SeesFineEngraving)
                  {std::tuple(-3, 2.0F, true), {-3, -depth, false}, {3, -depth, false}, {3, 2.0F, true}})
                 moves.push_back({{x, static_cast<float>(y), Top + z}, isRapid});
         }
-        CutStock stock(
-            "mill3", {MakeOperation({u"X", u"Y", u"Z"}, moves, bit)}, 0, WithStock(MakeBox(-50, 50, -5, 5, 104, 108)));
-        EXPECT_EQ(stock.simulation.listener.Take().find("warning 1500") != std::string::npos, warns);
+        CutStock stock("mill3",
+                       {MakeOperation({u"X", u"Y", u"Z"}, moves, MakeEngraver())},
+                       0,
+                       WithStock(MakeBox(-50, 50, -5, 5, 104, 108)));
         const float usual = 0.002F; // a fiftieth of the cells
         EXPECT_EQ(stock.verification->GetVerifier()->GetTolerance() < 0.99F * usual, hasSmallerCells);
         stock.Run();
+        EXPECT_EQ(stock.verification->HasLostCuts(), isLost);
         const double volume = 10 * Slope * depth * depth * (6 + std::numbers::pi / 3 * Slope * depth);
-        EXPECT_NEAR(stock.GetCutVolume(), volume, (warns ? 1 : 0.05) * volume);
+        EXPECT_NEAR(stock.GetCutVolume(), volume, (isLost ? 1 : 0.05) * volume);
     }
 }
 
