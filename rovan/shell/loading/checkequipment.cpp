@@ -1,5 +1,6 @@
 #include <rovan/shell/loading/checkequipment.h>
 
+#include <rovan/machine/model/mkdCoordinateTransform.h>
 #include <rovan/machine/query/kinds.h>
 #include <rovan/machine/query/mounting.h>
 #include <rovan/shell/loading/buildoperation.h>
