@@ -4,6 +4,7 @@
 #include <rovan/kinematics/vxMachineKinematicsProcessor.h>
 #include <rovan/machine/model/mkdHeldTool.h>
 #include <rovan/machine/query/mounting.h>
+#include <rovan/multistream/streams/operationnumbers.h>
 #include <rovan/shell/vxRovanShell.h>
 
 #include <cadcam/tools/queries/casttool.h>
@@ -231,6 +232,21 @@ void AddTools(JobSetup& setup, const ToolPlace& place, const std::vector<const v
     }
 }
 
+/// The number by which the host knows the operation that mounts the part: the simulation has numbers of its own for
+/// what several streams do together.
+std::uint32_t FindNumber(const vxRovanShell& shell, const opCollection::vxRovanCoreOperation& operation,
+                         const misc::vxstring& part)
+{
+    const auto& streamMoves = shell.GetStreamMoves();
+    const std::size_t first = operation.moves.front().GetNciNr() - 1;
+    if (first < streamMoves.size())
+        for (const auto& location : streamMoves[first].locations)
+            if (const auto& mountings = location.operation->GetMountings();
+                std::ranges::find(mountings, part, &vxRovanOperationDefines::Mounting::object) != mountings.end())
+                return static_cast<std::uint32_t>(GetDisplayNumber(*location.operation));
+    return operation.number;
+}
+
 /// A copy that shows what turns as it stands.
 misc::vxAutoPointer<vxRovanMachDef> CopyStanding(const vxRovanShell& shell)
 {
@@ -270,19 +286,20 @@ misc::vxAutoPointer<JobSetup> DescribeSetup(const vxRovanShell& shell)
     for (const auto& operation : programme.GetOperations())
     {
         std::vector<std::pair<misc::vxstring, misc::vxstring>> mountings;
-        bool isNew = false;
+        misc::vxstring newPart;
         for (const vxRovanOperationDefines::Mounting& mounting : operation->mountings)
             if (!mounting.transfersStock && mounting.stockSource.empty())
             {
                 mountings.emplace_back(mounting.mountPoint, mounting.object);
-                isNew |= mounted.insert(mounting.object).second;
+                if (mounted.insert(mounting.object).second)
+                    newPart = mounting.object;
             }
-        if (!isNew || operation->index == 0)
+        if (newPart.empty() || operation->index == 0)
             continue;
         const auto equipped = machine->Clone(false);
         equipped->ClearListedObjects();
         vxRovanMachDefHelper::MountSubDefinitions(*equipped, mountings);
-        describe(*equipped, operation->mountings, operation->number);
+        describe(*equipped, operation->mountings, FindNumber(shell, *operation, newPart));
     }
     return setup;
 }

@@ -2,7 +2,8 @@
 
 #include <platform/export.h>
 
-/// How near objects may come to each other before the host is warned, in the machine's unit of length.
+/// How near objects may come to each other before the host is warned, in the machine's unit of length. Only the values
+/// that stand here at first are millimetres on every machine, whoever sets them.
 class ROVAN_API vxRovanProximityDetectionParameters
 {
 public:

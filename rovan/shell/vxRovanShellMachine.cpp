@@ -46,8 +46,12 @@ void vxRovanShell::TakeCollisionGroups(const Definition& machine)
 void vxRovanShell::InstallMovePreprocessors(const std::vector<rovan::vxPreprocessorRecord>& scripts)
 {
     m_core.scripts.reset();
-    if (!scripts.empty() && m_core.settings.runsMachineScripts)
-        m_core.scripts = std::make_shared<rovan::MachineScripts>(scripts);
+    if (scripts.empty() || !m_core.settings.runsMachineScripts)
+        return;
+    const auto machine = m_core.machine.GetMachineDefinition();
+    const auto read = std::make_shared<rovan::MachineScripts>(scripts);
+    if (m_core.machine.GetMachineDefinition() == machine) // handlers may load another one while scripts run
+        m_core.scripts = read;
 }
 
 void vxRovanShell::OnMachineLoaded(AxisValues& values)

@@ -91,7 +91,7 @@ check_changed() {
 rm -rf changed
 cp -r "$machines/mill3" changed
 check_changed 2 'needs a "tool_mount"' '/tool_mount/d'
-check_changed 2 'Could not find tool' 's/name="tool"/name="cutter"/'
+check_changed 2 'which has no tool holder "tool"' 's/name="tool"/name="cutter"/'
 check_changed 1 'Faults: 0, near misses: 0, warnings: 1' '/workpiece_transform/s/="1,/="0.9,/'
 check_changed 1 "has no collcheck" "/collcheck/d"
 # All numbers stay, also those of the programme. Only the part is so large now that the facets of its hole count as gouges.

@@ -104,8 +104,10 @@ void MachineLoading::PrepareForLoading(const misc::vxstring& fileName)
 
 void MachineLoading::TakeMachine(vxRovanProcLoadMachineDefinition& process, vxIProgressDialogHandler& progress)
 {
+    constexpr unsigned int SettingUp = 181;
     process.Load(m_holder.GetUseStlColor(), m_holder.GetMachineGeometriesFolderPath(), &progress);
     rovan::WriteToLog(u"vxRovanShell::after LoadMachineDefinition");
+    progress.SetInfo(rovan::Messages::GetMsg(u"vxRovan", SettingUp));
     if (m_holder.GetMachineDefinition()) // a handler has brought another one meanwhile, perhaps with a job
     {
         m_dispatcher.NotifyMachineDefinitionInvalidated();
@@ -117,8 +119,11 @@ void MachineLoading::TakeMachine(vxRovanProcLoadMachineDefinition& process, vxIP
     m_holder.RestoreDisplayUnits();
     if (m_holder.GetDisplayUnits())
         rovan::vxRovanMachDefHelper::ScaleToUnits(*m_holder.GetMachineDefinition(), *m_holder.GetDisplayUnits());
-    SetUpFromMachineDefinition(&progress);
-    PutInPlace(StartScripts(progress));
+    SetUpFromMachineDefinition();
+    const AxisValues values = StartScripts(progress);
+    if (m_holder.GetMachineDefinition() != process.GetMachineDefinition())
+        return; // a handler has brought another one while scripts ran, and that stays
+    PutInPlace(values);
     rovan::WriteToLog(u"vxRovanShell::after AfterLoadMachineDefinition");
     std::vector<misc::vxstring> warnings = process.GetWarnings();
     if (m_user.ChecksCollisions() && process.GetMachineDefinition()->GetCollisionGroups().empty())
@@ -130,14 +135,11 @@ void MachineLoading::TakeMachine(vxRovanProcLoadMachineDefinition& process, vxIP
 }
 
 /// The machine stands in the units in which it is to be simulated.
-void MachineLoading::SetUpFromMachineDefinition(vxIProgressDialogHandler* progress)
+void MachineLoading::SetUpFromMachineDefinition()
 {
-    constexpr unsigned int SettingUp = 181;
     m_holder.RenewSimulationCopy();
     vxRovanMachDef& machine = *m_holder.GetMachineDefinition();
     m_user.SetMachineMatrix(machine.GetViewTransform());
-    if (progress != nullptr)
-        progress->SetInfo(rovan::Messages::GetMsg(u"vxRovan", SettingUp));
     m_processor.SetMachineDefinition(machine);
     if (m_user.ChecksCollisions())
     {
@@ -150,11 +152,12 @@ void MachineLoading::SetUpFromMachineDefinition(vxIProgressDialogHandler* progre
 /// @returns where they let the axes start
 MachineLoading::AxisValues MachineLoading::StartScripts(vxIProgressDialogHandler& progress)
 {
-    const vxRovanMachDef& machine = *m_holder.GetMachineDefinition();
+    const vxRovanMachineDefinitionHolder::Definition machine = m_holder.GetMachineDefinition();
     const rovan::ScriptWatch stopsScripts(&progress);
-    m_user.InstallMovePreprocessors(machine.GetPreprocessorDefinitions());
-    AxisValues values = GetAxisValues(machine);
-    m_user.OnMachineLoaded(values);
+    m_user.InstallMovePreprocessors(machine->GetPreprocessorDefinitions());
+    AxisValues values = GetAxisValues(*machine);
+    if (m_holder.GetMachineDefinition() == machine)
+        m_user.OnMachineLoaded(values);
     progress.Close();
     return values;
 }
@@ -305,7 +308,7 @@ void MachineLoading::SetUnits(Units units)
         {
             ClearMachineData();
             rovan::vxRovanMachDefHelper::ScaleToUnits(*machine, units);
-            SetUpFromMachineDefinition(nullptr);
+            SetUpFromMachineDefinition();
             PutInPlace(GetAxisValues(*machine));
         });
 }

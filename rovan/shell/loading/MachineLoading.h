@@ -64,7 +64,7 @@ private:
 
     void PrepareForLoading(const misc::vxstring& fileName);
     void TakeMachine(vxRovanProcLoadMachineDefinition& process, vxIProgressDialogHandler& progress);
-    void SetUpFromMachineDefinition(vxIProgressDialogHandler* progress);
+    void SetUpFromMachineDefinition();
     [[nodiscard]] AxisValues StartScripts(vxIProgressDialogHandler& progress);
     void PutInPlace(const AxisValues& values);
     void ApplyInitialAxisValues(const AxisValues& values);

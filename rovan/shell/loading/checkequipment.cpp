@@ -1,9 +1,11 @@
 #include <rovan/shell/loading/checkequipment.h>
 
-#include <rovan/machine/model/mkdAxis.h>
-#include <rovan/machine/model/mkdHeldTool.h>
+#include <rovan/machine/model/mkdCoordinateTransform.h>
+#include <rovan/machine/query/kinds.h>
 #include <rovan/machine/query/mounting.h>
 #include <rovan/shell/loading/buildoperation.h>
+
+#include <misc/messages/codes.h>
 
 #include <algorithm>
 
@@ -22,13 +24,27 @@ void MountInstead(vxRovanMachDef& machine, const Input::Mountings& mountings)
         rovan::vxRovanMachDefHelper::AddSubDefinition(machine, mounting.mountPoint, mounting.object);
 }
 
+/// Jobs that were made for another machine lack most of them, so the user hears of all.
 void RequireHoldersAndAxes(const vxRovanMachDef& machine, const Input& input)
 {
+    misc::vxstring missing;
+    std::uint32_t error = 0;
+    const auto require =
+        [&](const misc::vxstring& name, rovan::mkdObjectTypes types, const char16_t* kind, std::uint32_t code)
+    {
+        const auto found = machine.GetNameMap().find(name);
+        if (found != machine.GetNameMap().end() && types.Contains(found->second.type))
+            return;
+        missing += (missing.empty() ? misc::vxstring() : u", ") + kind + u" \"" + name + u"\"";
+        error = code;
+    };
     for (const cadcam::vxEnrichedTool& tool : input.GetTools())
-        static_cast<void>(vxRovanMachDef::GetObject<rovan::mkdHeldTool>(tool.GetName(), machine.GetNameMap()));
+        require(tool.GetName(), rovan::mkdObjectType::HeldTool, u"no tool holder", codes::ToolNotFound);
     if (input.GetEnrichedPostedTP() && !input.GetEnrichedPostedTP()->empty())
         for (const misc::vxstring& axis : input.GetAxisNames())
-            static_cast<void>(vxRovanMachDef::GetObject<rovan::mkdAxis>(axis, machine.GetNameMap()));
+            require(axis, rovan::vxRovanMachDefHelper::AxisKinds, u"no axis", codes::AxisNameNotFound);
+    if (!missing.empty())
+        throw misc::vxException(error, u"The job doesn't fit this machine, which has " + missing + u".");
 }
 
 /// @returns a text for each name that stands for nothing. Whatever it was to place, such as a tool, is elsewhere then,
@@ -70,10 +86,10 @@ std::vector<misc::vxstring> CheckEquipment(const vxRovanOperationsProgramme::Ope
         for (const vxRovanOperationDefines::Mounting& mounting : input.GetMountings())
             mountPoints.push_back(mounting.mountPoint);
     machine->SetObjectsToClear(std::move(mountPoints));
-    machine->ClearListedObjects();
 
     std::vector<misc::vxstring> warnings;
-    Input::Mountings mounted;
+    Input::Mountings mounted = operations.front().GetMountings();
+    MountInstead(*machine, mounted);
     for (const Input& input : operations)
         try
         {
@@ -84,9 +100,11 @@ std::vector<misc::vxstring> CheckEquipment(const vxRovanOperationsProgramme::Ope
         }
         catch (const misc::vxException& error)
         {
-            const exceptions::vxRovanException later(
+            const exceptions::vxRovanException failure(
                 codes::CantSetOperation, DescribeOperationError(input.GetNumber(), {}), &error);
-            warnings.push_back(later.GetMessageWithHistory());
+            if (&input == &operations.front())
+                throw failure;
+            warnings.push_back(failure.GetMessageWithHistory());
         }
     return warnings;
 }

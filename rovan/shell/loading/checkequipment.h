@@ -11,6 +11,7 @@ namespace shell
 /// @param definition without anything mounted
 /// @returns what the user has to hear, perhaps more than once: operations that will fail, and why; names of places that
 /// the machine doesn't have
+/// @throws exceptions::vxRovanException when the first operation will fail: a job that can't begin isn't loaded
 [[nodiscard]] std::vector<misc::vxstring> CheckEquipment(const vxRovanOperationsProgramme::Operations& operations,
                                                          const rovan::vxRovanMachDef& definition);
 

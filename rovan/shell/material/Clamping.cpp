@@ -8,6 +8,7 @@
 #include <rovan/shell/material/clampedparts.h>
 #include <rovan/shell/material/jawchanges.h>
 #include <rovan/shell/material/vxRovanClampingPositionCalculator.h>
+#include <rovan/shell/motion/applystart.h>
 
 #include <misc/messages/codes.h>
 
@@ -59,18 +60,22 @@ void CloseOnNothing(const rovan::vxRovanClampingPositionCalculator::Jaws& jaws, 
     }
 }
 
-/// Where the jaws stand before the operation: as the last one that moves them has left them.
+/// Where the jaws stand before the operation: as the last one that moves them has left them. A programme that begins
+/// with them doesn't say where they come from, so the machine does.
 float GetValueBefore(const Core& core, const Core::Operation& operation, const misc::vxstring& axis)
 {
     using Cache = opCollection::vxRovanOperationAxisCache;
     const auto& operations = *core.programme->operations;
+    if (operation.index == 0)
+    {
+        const auto& machine = *core.machine.GetMachineDefinition();
+        return static_cast<float>(
+            vxRovanMachDef::GetObject<rovan::mkdAxis>(axis, machine.GetNameMap())->GetInitialValue());
+    }
     const Core::Operation* const last =
-        operation.index != 0 ? Cache::FindLastUser(axis, *operations.GetOperationAt(operation.index - 1), operations)
-                             : nullptr;
-    if (last != nullptr)
-        return last->moves.back().GetAxisValue(last->GetAxisIndex(axis));
-    const auto& machine = *core.machine.GetMachineDefinition();
-    return static_cast<float>(vxRovanMachDef::GetObject<rovan::mkdAxis>(axis, machine.GetNameMap())->GetInitialValue());
+        Cache::FindLastUser(axis, *operations.GetOperationAt(operation.index - 1), operations);
+    return last != nullptr ? last->moves.back().GetAxisValue(last->GetAxisIndex(axis))
+                           : static_cast<float>(GetStartValue(core, axis));
 }
 
 /// Whether the next move closes named jaws that its operation's first one has been told to close: see BuildOperations.

@@ -1,5 +1,9 @@
 #include <rovan/shell/motion/applystart.h>
 
+#include <rovan/machine/model/mkdAxis.h>
+
+#include <algorithm>
+
 namespace shell
 {
 
@@ -17,6 +21,15 @@ void ApplyStart(const Core& core, Motion& motion, const Programme::StartPosition
         names.push_back(name);
     }
     motion.PutMachineAt(names, move);
+}
+
+double GetStartValue(const Core& core, const misc::vxstring& axis)
+{
+    const auto& [names, start] = core.programme->start;
+    if (const auto found = std::ranges::find(names, axis); found != names.end())
+        return start.GetAxisValue(static_cast<std::size_t>(found - names.begin()));
+    const rovan::vxRovanMachDef& machine = *core.machine.GetMachineDefinition();
+    return rovan::vxRovanMachDef::GetObject<rovan::mkdAxis>(axis, machine.GetNameMap())->GetInitialValue();
 }
 
 } // namespace shell

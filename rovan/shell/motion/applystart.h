@@ -9,4 +9,7 @@ namespace shell
 /// places.
 void ApplyStart(const Core& core, Motion& motion, const Programme::StartPosition& start);
 
+/// Where the axis stands when the programme starts, in its first move if that has the axis.
+[[nodiscard]] double GetStartValue(const Core& core, const misc::vxstring& axis);
+
 } // namespace shell

@@ -5,7 +5,6 @@
 #include <rovan/control/modes/vxRovanSimulationController.h>
 #include <rovan/control/vxRovanAutomaticRenderingGuard.h>
 #include <rovan/errors/vxRovanException.h>
-#include <rovan/machine/model/mkdAxis.h>
 #include <rovan/machine/scripts/MachineScripts.h>
 #include <rovan/messages/warningkinds.h>
 #include <rovan/notify/NotificationLevel.h>
@@ -90,18 +89,11 @@ Motion::AxisValues GetAxisValues(const Core& core, const Core::Operation& before
     const rovan::vxRovanMachDef& machine = *core.machine.GetMachineDefinition();
     Motion::AxisValues values =
         opCollection::vxRovanOperationAxisCache::GetAxisStateForJump(before, operation, operations, machine);
-    const auto& [names, start] = core.programme->start;
-    if (names.empty()) // it is still being loaded
+    if (core.programme->start.axisNames.empty()) // it is still being loaded
         return values;
     for (auto& [name, value] : values)
-    {
-        if (opCollection::vxRovanOperationAxisCache::FindLastUser(name, operation, operations) != nullptr)
-            continue;
-        const auto found = std::ranges::find(names, name);
-        value = found != names.end()
-                    ? start.GetAxisValue(static_cast<std::size_t>(found - names.begin()))
-                    : rovan::vxRovanMachDef::GetObject<rovan::mkdAxis>(name, machine.GetNameMap())->GetInitialValue();
-    }
+        if (opCollection::vxRovanOperationAxisCache::FindLastUser(name, operation, operations) == nullptr)
+            value = GetStartValue(core, name);
     return values;
 }
 

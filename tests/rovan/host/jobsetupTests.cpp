@@ -181,24 +181,28 @@ TEST(JobSetups, HaveWhatEachOperationMounts)
     Operation both = MillFlats(10, u"first");
     both.SetMountings({Mounting(u"workpiece_transform", u"first_part", false),
                        Mounting(u"sub_workpiece_transform", u"second_part", false)});
+    using Programme = vxRovanOperationsProgramme;
     const struct
     {
-        vxRovanOperationsProgramme::Operations operations;
+        Programme programme;
         const char* stocks;
     } cases[] = {
-        {{both},
+        {Programme({both}),
          "workpiece_transform from 0: Stock (first_workpiece+first_stock)\n"
          "sub_workpiece_transform from 0: Stock (second_workpiece+second_stock)\n"},
-        {{MillFlats(10, u"first"), MillFlats(11, u"second"), MillFlats(12, u"first")},
+        {Programme({MillFlats(10, u"first"), MillFlats(11, u"second"), MillFlats(12, u"first")}),
          "workpiece_transform from 0: Stock (first_workpiece+first_stock)\n"
          "workpiece_transform from 11: Stock (second_workpiece+second_stock)\n"},
-        {{MillFlats(10, u"first"), TakePart(21), MillOtherEnd(22)},
+        {Programme({MillFlats(10, u"first"), TakePart(21), MillOtherEnd(22)}),
          "workpiece_transform from 0: Stock (first_workpiece+first_stock)\n"},
+        {MakeProgramme(), // whose channels do most of it at the same time
+         "workpiece_transform from 0: Stock (first_workpiece+first_stock)\n"
+         "workpiece_transform from 11: Stock (second_workpiece+second_stock)\n"},
     };
-    for (const auto& [operations, stocks] : cases)
+    for (const auto& [programme, stocks] : cases)
     {
         Host host("millturn");
-        host.facade.LoadOperations(operations, Metric, nullptr, nullptr);
+        host.facade.LoadOperationsProgramme(programme, nullptr);
         const auto setup = host.facade.GetNewJobSetup();
         std::string found;
         for (std::size_t index = 0; index < setup->GetStocks().size(); ++index)

@@ -178,6 +178,13 @@ TEST_F(MachineLoadingTest, TellsHandlersOfItsProgress)
     EXPECT_EQ(listener.heard, &window);
     EXPECT_EQ(simulation.holder.GetFileName(), GetSampleMachine());
     EXPECT_TRUE(simulation.processor.GetObjectMap().contains(u"A")); // which the other machine lacks
+
+    window.awaitedInfo = u"Setting up the machine";
+    window.onInfo = [&] { simulation.Load(folder.GetPath()); };
+    vxRovanProcLoadMachineDefinition(stream, &simulation.loading).Run(&window);
+    EXPECT_EQ(window.onInfo, nullptr);
+    EXPECT_EQ(simulation.holder.GetFileName(), GetSampleMachine());
+    EXPECT_TRUE(simulation.processor.GetObjectMap().contains(u"A"));
 }
 
 TEST_F(MachineLoadingTest, LeavesNoMachineWhenItFails)

@@ -6,8 +6,7 @@
 #include <misc/messages/codes.h>
 
 #include <tests/rovan/machine/SampleMachine.h>
-
-#include <gtest/gtest.h>
+#include <tests/support/Exceptions.h>
 
 #include <cmath>
 #include <functional>
@@ -142,23 +141,43 @@ INSTANTIATE_TEST_SUITE_P(
                                }}),
     [](const auto& test) { return std::string(test.param.name); });
 
-// They fail once they are reached. Until then, the others can be simulated.
-TEST(Programmes, WarnOfOperationsThatWillFail)
+// They fail once they are reached. Until then, the others can be simulated, unless there are none.
+TEST(Programmes, TellOfOperationsThatWillFail)
 {
-    const std::pair<const char*, std::function<void(Input&)>> cases[] = {
-        {"unknown holder", [](Input& input) { input.SetTools({MakeTool(u"T1")}); }},
-        {"unknown axis", [](Input& input) { input.SetAxisNames({u"Q"}); }},
-        {"place of a part", [](Input& input) { input.SetTransforms({{u"table", {}}}); }},
-        {"unknown part to mount", [](Input& input) { input.SetMountings({{u"table", u"nothing", false}}); }},
+    const struct
+    {
+        std::function<void(Input&)> spoil;
+        std::uint32_t error; ///< when it is the first one
+        const char* reason;
+    } cases[] = {
+        {[](Input& input) { input.SetTools({MakeTool(u"T1")}); },
+         codes::CantSetOperation,
+         "The job doesn't fit this machine, which has no tool holder \"T1\"."},
+        {[](Input& input)
+         {
+             input.SetTools({MakeTool(u"tool"), MakeTool(u"table")});
+             input.SetAxisNames({u"Q"});
+         },
+         codes::CantSetOperation,
+         "The job doesn't fit this machine, which has no tool holder \"table\", no axis \"Q\"."},
+        {[](Input& input) { input.SetTransforms({{u"table", {}}}); },
+         codes::CantSetOperation,
+         "\"table\" can't be placed: only transforms can."},
+        {[](Input& input) { input.SetMountings({{u"table", u"nothing", false}}); }, codes::UnknownMagazine, "nothing"},
     };
-    for (const auto& [name, spoil] : cases)
+    for (const auto& [spoil, error, reason] : cases)
     {
         Operations operations{MakeOperation(2), MakeOperation(2)};
         spoil(operations.back());
         shell::Programme programme;
         shell::BuildOperations(programme, operations, {GetMachine()});
-        ASSERT_EQ(programme.loadWarnings.size(), 1U) << name;
-        EXPECT_TRUE(programme.loadWarnings[0].View().starts_with(u"Error setting Operation 7. ")) << name;
+        ASSERT_EQ(programme.loadWarnings.size(), 1U) << reason;
+        const std::string warning = programme.loadWarnings[0].ToAscii();
+        EXPECT_TRUE(warning.starts_with("Error setting Operation 7. ") && warning.ends_with(reason)) << warning;
+
+        operations.pop_front();
+        EXPECT_THAT([&] { shell::BuildOperations(programme, operations, {GetMachine()}); }, tests::Raises(error))
+            << reason;
     }
 }
 

@@ -298,4 +298,30 @@ TEST_F(ScriptedMoves, CanBeStoppedByTheUser)
     EXPECT_TRUE(simulation.shell.IsOperationsLoaded());
 }
 
+/// A user who is tired of waiting opens another one, and then the script comes to its end.
+TEST_F(ScriptedMoves, BelongToTheMachineThatIsLoadedMeanwhile)
+{
+    const MachineFolder tardy;
+    const std::string sign = (folder.Path() / "done").string();
+    WriteBytes(tardy.GetSystemPath("tardy.py"),
+               "import os\nwhile not os.path.exists('" + sign + "'): pass\n" +
+                   MakeScript("['X']", ProcessMove, "move['axisValue']['X'] = 100"));
+    tardy.Write(R"(<axis id="X" type="translation" x="1" y="0" z="0" initial_value="7"/>)"
+                R"(<preprocessor fileName="tardy.py" instance="script" type="modifier"/>)");
+    for (const std::string& modifier : {std::string(), MakeScript("['X']", ProcessMove, "move['axisValue']['X'] += 1")})
+    {
+        std::filesystem::remove(sign);
+        window.onQuestion = [&]
+        {
+            LoadMachine(modifier);
+            WriteBytes(sign, "");
+        };
+        vxIMachineStream stream(tardy.GetPath());
+        simulation.shell.LoadMachineDefinition(stream, &window);
+        EXPECT_EQ(simulation.GetAxisValue(u"X"), 4);
+        simulation.Load(MakeJob({{{10, 5}}}));
+        EXPECT_EQ(GetMoves(), (std::vector<Moves>{{{modifier.empty() ? 10.0F : 11.0F, 5}}}));
+    }
+}
+
 } // namespace

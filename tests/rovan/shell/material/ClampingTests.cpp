@@ -230,6 +230,24 @@ TEST(Clamping, ClosesNamedJawsWhereTheProgrammeTakesThem)
     }
 }
 
+/// Somebody has opened them for a bar that is wider than the machine's own start allows.
+TEST(Clamping, ClosesNamedJawsFromWhereTheProgrammeFoundThem)
+{
+    ChuckWithJaws chuck(MakeBox(-60, 60, -20, 20, 0, 100)); // touched at 10
+    vxRovanShell& shell = chuck.simulation.shell;
+    shell.UnloadSimulation();
+    shell.ApplyAxisValue(u"J", 50);
+    auto operations = tests::MakeOperations({"millturn", {u"X", u"Z"}, {{{0, 300}}}});
+    operations.push_back(tests::MakeOperations({"millturn", {u"X", u"Z", u"J"}, {{{0, 300, -60}}}}).front());
+    const auto command = misc::MakeAutoPointer<Command>(std::vector<misc::vxstring>{u"jaw"}, Command::Clamp);
+    command->SetClampTargetId(u"stock");
+    operations.back().GetEnrichedPostedTP()->front().AddAttribute(command);
+    chuck.simulation.Load(operations);
+    shell.GoToNextOperation();
+    shell.GetJaws().ComputeClampingPositions(true);
+    EXPECT_NEAR(chuck.simulation.GetAxisValue(u"J"), 10, 1.1 * Step);
+}
+
 TEST(Clamping, KeepsJawsClosedBehindOperationsThatDontMoveThem)
 {
     ChuckWithJaws chuck(block);
