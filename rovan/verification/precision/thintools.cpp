@@ -18,15 +18,6 @@ namespace
 constexpr float CellsAcrossTool = 1.6F;
 constexpr double NegligibleDepth = 0.03; ///< in cells; such cuts may come from rounding
 
-/// 0 for a tool that cuts nothing.
-double GetThickness(const cadcam::vxTool& tool)
-{
-    if (cadcam::vxToolTypes::IsWireTool(tool))
-        return static_cast<const cadcam::vxWireTool&>(tool).GetDiameter();
-    const auto box = tool.GetBoundingBox(cadcam::ToolParts::CuttingPart);
-    return box.IsInitialized() ? std::min({box.GetSizeX(), box.GetSizeY(), box.GetSizeZ()}) : 0;
-}
-
 /// Below this height above its tip.
 double GetWidth(const cadcam::vxTool& tool, double height)
 {
@@ -49,11 +40,28 @@ double GetWidth(const cadcam::vxTool& tool, double height)
     return 2 * radius;
 }
 
+bool IsRevolved(const cadcam::vxTool& tool)
+{
+    return cadcam::vxToolTypes(tool).GetFamily() == cadcam::vxToolTypes::Family::Revolved;
+}
+
+/// Where it is widest. 0 for a tool that cuts nothing.
+double GetThickness(const cadcam::vxTool& tool)
+{
+    if (cadcam::vxToolTypes::IsWireTool(tool))
+        return static_cast<const cadcam::vxWireTool&>(tool).GetDiameter();
+    const auto box = tool.GetBoundingBox(cadcam::ToolParts::CuttingPart);
+    if (!box.IsInitialized())
+        return 0;
+    if (IsRevolved(tool)) // the box of a chamfer mill is as wide as its tip
+        return std::min(GetWidth(tool, box.GetSizeZ()), box.GetSizeZ());
+    return std::min({box.GetSizeX(), box.GetSizeY(), box.GetSizeZ()});
+}
+
 /// Whether little is seen of its cuts unless they are deep.
 bool IsPointed(const cadcam::vxTool& tool, double cell)
 {
-    return cadcam::vxToolTypes(tool).GetFamily() == cadcam::vxToolTypes::Family::Revolved &&
-           GetWidth(tool, cell / 4) < CellsAcrossTool * cell;
+    return IsRevolved(tool) && GetWidth(tool, 0.15 * cell) < CellsAcrossTool * cell;
 }
 
 /// A tool of the programme, in the units of the stock.
@@ -62,9 +70,10 @@ struct Cutter
     opCollection::vxRovanCoreOperation* operation;
     misc::vxstring name;
     misc::vxAutoPointer<cadcam::vxTool> tool;
+    double thickness;
 };
 
-/// All that remove material, but for inserts.
+/// All that remove material, but for inserts. What has no sound shape can't cut.
 std::vector<Cutter> GetCutters(const VerifiedSimulation& simulation, measures::vxMeasurable::Units units)
 {
     std::vector<Cutter> cutters;
@@ -72,8 +81,9 @@ std::vector<Cutter> GetCutters(const VerifiedSimulation& simulation, measures::v
         for (const vxRovanToolData& data : operation->tools)
             if (data.tool && !data.isAdditive && !cadcam::vxToolTypes::IsTurningTool(*data.tool))
             {
-                cutters.push_back({operation.get(), data.name, data.tool->Copy()});
-                cutters.back().tool->SetUnits(units);
+                const auto tool = data.tool->Copy();
+                tool->SetUnits(units);
+                LogErrors([&] { cutters.push_back({operation.get(), data.name, tool, GetThickness(*tool)}); });
             }
     return cutters;
 }
@@ -91,7 +101,7 @@ ThinnestTools FindThinnestTools(const VerifiedSimulation& simulation, measures::
 {
     ThinnestTools thinnest;
     for (const Cutter& cutter : GetCutters(simulation, units))
-        Note(thinnest, *cutter.tool, GetThickness(*cutter.tool));
+        Note(thinnest, *cutter.tool, cutter.thickness);
     return thinnest;
 }
 
@@ -104,7 +114,7 @@ float FitCellToTools(float cell, VerifiedSimulation& simulation, const misc::vxs
         if (IsPointed(*cutter.tool, cell))
             pointed.push_back(std::move(cutter));
         else
-            Note(thinnest, *cutter.tool, GetThickness(*cutter.tool));
+            Note(thinnest, *cutter.tool, cutter.thickness);
     const auto measure = [&]
     {
         CutDepths depths(simulation, stockName, stock);
@@ -113,7 +123,7 @@ float FitCellToTools(float cell, VerifiedSimulation& simulation, const misc::vxs
             std::optional<double> depth;
             LogErrors( // what the machine can't do isn't cut either
                 [&] { depth = depths.Find(*cutter.operation, cutter.name, NegligibleDepth * cell); });
-            Note(thinnest, *cutter.tool, depth ? GetWidth(*cutter.tool, *depth / 2) : GetThickness(*cutter.tool));
+            Note(thinnest, *cutter.tool, depth ? GetWidth(*cutter.tool, *depth / 2) : cutter.thickness);
         }
     };
     if (!pointed.empty())

@@ -37,11 +37,11 @@ inline Tool MakeEndMill(double diameter, double fluteLength = 60)
 }
 
 /// Pointed, with an angle of 60 degrees.
-inline Tool MakeEngraver()
+inline Tool MakeEngraver(double tipDiameter = 0)
 {
     return misc::MakeAutoPointer<cadcam::vxChamferMill>(
-        cadcam::MillBody{.diameter = 0,
-                         .fluteLength = 3 * std::numbers::sqrt3,
+        cadcam::MillBody{.diameter = tipDiameter,
+                         .fluteLength = (3 - tipDiameter / 2) * std::numbers::sqrt3,
                          .shoulderLength = 25,
                          .holder = cadcam::vxHolderDefinition(30, 30, measures::vxUnitsFactory::Metric),
                          .arbor = cadcam::vxArborDefinition(measures::vxUnitsFactory::Metric),

@@ -185,18 +185,29 @@ TEST(vxRovanVerification, CutsCornersInShortMovesOfAWire)
 TEST(vxRovanVerification, SeesWhatThinToolsCut)
 {
     constexpr const char* Warning = "warning 1500";
-    for (const auto& [diameter, warns] : {std::pair(1.0, false), std::pair(0.2, true)})
+    constexpr double Tip = 0.2;
+    constexpr double Slope = 1 / std::numbers::sqrt3;
+    constexpr double Ends = 48; // half a cone each
+    const struct
     {
-        CutStock stock(
-            "mill3",
-            {MakeOperation({u"X", u"Y", u"Z"}, {{{-20, 0, Top - 5}}, {{20, 0, Top - 5}}}, MakeEndMill(diameter))},
-            0,
-            WithStock(MakeBox(-1000, 1000, -50, 50, 60, 108)));
+        const char* name;
+        Tool tool;
+        bool warns;
+        double volume;
+    } cases[] = {{"thin", MakeEndMill(1), false, (40 + std::numbers::pi / 4) * 5},
+                 {"too thin", MakeEndMill(0.2), true, 0},
+                 {"thin only at the tip", MakeEngraver(Tip), false, 40 * 5 * (Tip + 5 * Slope) + Ends}};
+    for (const auto& [name, tool, warns, volume] : cases)
+    {
+        SCOPED_TRACE(name);
+        CutStock stock("mill3",
+                       {MakeOperation({u"X", u"Y", u"Z"}, {{{-20, 0, Top - 5}}, {{20, 0, Top - 5}}}, tool)},
+                       0,
+                       WithStock(MakeBox(-1000, 1000, -50, 50, 60, 108)));
         EXPECT_EQ(stock.simulation.listener.Take().find(Warning) != std::string::npos, warns);
         if (warns)
             continue;
         stock.Run();
-        const double volume = (40 * diameter + std::numbers::pi / 4 * diameter * diameter) * 5;
         EXPECT_NEAR(stock.GetCutVolume(), volume, 0.05 * volume);
     }
 }
