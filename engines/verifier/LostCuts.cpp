@@ -32,7 +32,7 @@ void LostCuts::Look(const Move& move)
 
 bool LostCuts::AreMany() const noexcept
 {
-    constexpr double LeastPart = 0.33;
+    constexpr double LeastPart = 0.4;
     return m_way.lost > LeastPart * (m_way.lost + m_way.seen);
 }
 
