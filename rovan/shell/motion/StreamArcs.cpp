@@ -1,5 +1,6 @@
 #include <rovan/shell/motion/StreamArcs.h>
 
+#include <rovan/control/measures/shortways.h>
 #include <rovan/operations/input/rtcpcommands.h>
 #include <rovan/operations/moves/begunmoves.h>
 #include <rovan/operations/store/vxRovanOperationAxisCache.h>
@@ -146,6 +147,28 @@ bool StreamArcs::Bend(const Core::Operation& operation, const ToolArc& arc, Core
     return way && TakeTo(way->GetPlace(location.fraction), operation, arc, start, end, move);
 }
 
+/// Axes that a stream turns the short way round have done a part of that, and not of the long way.
+void StreamArcs::TurnShortWay(const Core::Operation& operation, Core::Move& move) const
+{
+    const opCollection::StreamLocations* const locations = rovan::FindStreamLocations(m_simulation, move);
+    if (locations == nullptr)
+        return;
+    for (const ReferenceStreamLocation& location : *locations)
+    {
+        if (location.fraction == 1 || location.move->GetExtendedAttributes().empty() ||
+            location.move == location.operation->GetEnrichedPostedTP()->begin())
+            continue;
+        const Core::Move start = StandAt(*std::prev(location.move), location, operation, move);
+        Core::Move end = StandAt(*location.move, location, operation, move);
+        end.SetAttributes(location.move->GetExtendedAttributes());
+        for (const std::size_t axis : FindShortWayAxes(m_simulation, operation, end, start.GetAxisValues()))
+        {
+            const double way = GetShortWay(start.GetAxisValue(axis), end.GetAxisValue(axis));
+            move.SetAxisValue(axis, static_cast<float>(start.GetAxisValue(axis) + way * location.fraction));
+        }
+    }
+}
+
 bool StreamArcs::Bend(Core::Operation& operation)
 {
     ForgetTools();
@@ -154,9 +177,12 @@ bool StreamArcs::Bend(Core::Operation& operation)
     std::set<misc::vxstring>& warnings = m_warnings[operation.index];
     const Core::Move first = operation.moves.front();
     for (Core::Move& move : operation.moves)
+    {
+        TurnShortWay(operation, move);
         for (const ToolArc& arc : FindArcs(operation, move))
             if (arc.location->fraction != 1 && !Bend(operation, arc, move) && arc.attribute) // ToolPoint tells of lines
                 warnings.insert(DescribeStraightArcs(*arc.location));
+    }
     return !std::ranges::equal(first.GetAxisValues(), operation.moves.front().GetAxisValues());
 }
 

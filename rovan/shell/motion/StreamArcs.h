@@ -18,7 +18,8 @@ public:
     StreamArcs(const Core& core, rovan::VerifiedSimulation& simulation) : m_core(core), m_simulation(simulation) {}
 
     /// Where other streams end moves on the way, the merged moves end where the axes are when they go evenly: they are
-    /// taken onto the arc or the line. To be called when the machine holds the tools of the operation.
+    /// taken onto the arc or the line, and rotary axes that turn the short way round onto that. To be called when the
+    /// machine holds the tools of the operation.
     /// @returns whether the operation begins elsewhere now
     [[nodiscard]] bool Bend(Core::Operation& operation);
     /// Of arcs in the operation that can't be followed.
@@ -53,6 +54,7 @@ private:
     [[nodiscard]] bool TakeTo(const rovan::RoundWay::Vector& target, const Core::Operation& operation,
                               const ToolArc& arc, const Core::Move& start, const Core::Move& end,
                               Core::Move& place) const;
+    void TurnShortWay(const Core::Operation& operation, Core::Move& move) const;
     [[nodiscard]] bool Bend(const Core::Operation& operation, const ToolArc& arc, Core::Move& move) const;
 
     const Core& m_core;

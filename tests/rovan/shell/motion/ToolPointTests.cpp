@@ -1,4 +1,5 @@
 #include <cadcam/posted/vxArcAttribute.h>
+#include <cadcam/posted/vxShortestPathRotationAttribute.h>
 
 #include <misc/numbers/angles.h>
 
@@ -230,6 +231,28 @@ TEST(ToolPoint, IsKeptForTheChannelThatAsksForThat)
                 EXPECT_LT(deviation, Tolerance) << second;
             else
                 EXPECT_NEAR(simulation.GetAxisValue(u"X"), -80 - 45 * share, 0.01) << second;
+        }
+    }
+}
+
+/// From 350 to 10 degrees, while the other channel ends a move after a quarter of that.
+TEST(ToolPoint, TurnsTheShortWayBesideAnotherChannel)
+{
+    using Names = std::vector<misc::vxstring>;
+    for (const Names& names : {Names{u"C1"}, Names()}) // none means all
+    {
+        auto turret = tests::MakeStreamOperation(1, {u"X", u"C1"}, {{0, {-75, 350}}, {4, {-75, 10}}});
+        turret.GetEnrichedPostedTP()->back().AddAttribute(
+            misc::MakeAutoPointer<vxShortestPathRotationAttribute>(names));
+        const auto back = tests::MakeStreamOperation(2, {u"X2"}, {{0, {120}}, {1, {110}}});
+        Simulation simulation("millturn");
+        simulation.shell.LoadOperationsProgramme(
+            tests::MakeStreamProgramme({turret, back}, {{1, {1}}, {2, {2}}}), nullptr, {}, false);
+        simulation.shell.SetSimulationMetrics(Metrics::TimeBased);
+        for (const auto& [second, angle] : {std::pair(0.5, 352.5), {1, 355}, {3, 365}, {4, 10}})
+        {
+            simulation.shell.SetCurrentMoveBySimulationProgression(second / 4);
+            EXPECT_NEAR(simulation.GetAxisValue(u"C1"), angle, 0.01) << second << " s, " << names.size();
         }
     }
 }
