@@ -68,14 +68,16 @@ PlaceOnTheWay FindPlaceOnTheWay(SteppedSimulation& simulation, const opCollectio
     const std::uint32_t number = measure.FindMove(point, nearest);
     const MovePlace place = programme.GetMoveByNciNumber(number);
     const double done = point - measure.At(number);
-    if (done < -MoveMeasure::Tolerance && !programme.IsLastMove(place.move))
+    if (number == 1 && done < -MoveMeasure::Tolerance && !programme.IsLastMove(place.move))
         ThrowNoNeighbours();
     MovePlace next = place;
     if (done <= MoveMeasure::Tolerance || !programme.StepMove(next, Direction::Forward) ||
         next.operation != place.operation) // there is no way from one operation to the next
         return {place, {}};
     const double completion = done / (measure.At(number + 1) - measure.At(number));
-    if (completion >= 1) // rounded
+    if (completion <= MoveMeasure::Tolerance) // rounded, as below
+        return {place, {}};
+    if (completion >= 1 - MoveMeasure::Tolerance)
         return {next, {}};
     room = *next.move;
     EndOnTheWay(simulation, place, next, completion, room);

@@ -1,5 +1,6 @@
 #include <rovan/multistream/merge/MergedMove.h>
 
+#include <rovan/machine/query/names.h>
 #include <rovan/machine/query/walks.h>
 #include <rovan/operations/input/columns.h>
 
@@ -42,7 +43,12 @@ void AppendOnce(std::vector<misc::vxstring>& names, const std::vector<misc::vxst
 
 MergedMove::MergedMove(const vxRovanCADCAMInputOperation& layout, std::span<const float> startValues,
                        const rovan::vxRovanMachDef& definition, const SpindleSynchronization& spindles)
-    : m_layout(layout), m_definition(definition), m_spindles(spindles), m_move(startValues.size())
+    : m_layout(layout),
+      m_definition(definition),
+      m_rotaryAxes(
+          rovan::vxRovanMachDefHelper::CollectNamesOfKindInAllTrees(definition, rovan::mkdObjectType::RotationalAxis)),
+      m_spindles(spindles),
+      m_move(startValues.size())
 {
     for (std::size_t axis = 0; axis < startValues.size(); ++axis)
         m_move.SetAxisValue(axis, startValues[axis]);
@@ -85,7 +91,7 @@ void MergedMove::Merge(Stream& stream, std::size_t index, double time, const Axi
     m_move.SetTime(static_cast<float>(time));
 
     if (piece != Piece::Whole)
-        MergeShortestPaths(move.GetExtendedAttributes());
+        MergeShortestPaths(stream);
     if (stream.GetMove().number == 1 && pieceTime <= StreamOperation::TimeTolerance)
         AdoptSpindles(stream);
     WriteValues(stream, index, piece, usage);
@@ -222,13 +228,22 @@ void MergedMove::MergeProperties(const vxEnrichedPostedMove& move, Piece piece)
         m_move.SetFeedRate(move.GetFeedRate());
 }
 
-/// The axes of the latest stream come first.
-void MergedMove::MergeShortestPaths(const MoveAttributes& attributes)
+std::vector<misc::vxstring> MergedMove::FindRotaryAxes(const Stream& stream) const
+{
+    std::vector<misc::vxstring> names = stream.GetOperation().GetInput().GetAxisNames();
+    std::erase_if(names,
+                  [this](const misc::vxstring& name)
+                  { return std::ranges::find(m_rotaryAxes, name) == m_rotaryAxes.end(); });
+    return names;
+}
+
+/// The axes of the latest stream come first. Where it names none, all its rotary ones are meant.
+void MergedMove::MergeShortestPaths(const Stream& stream)
 {
     std::vector<misc::vxstring> names;
-    for (const auto& attribute : attributes)
+    for (const auto& attribute : stream.GetMove().posted->GetExtendedAttributes())
         if (const auto* const paths = dynamic_cast<const vxShortestPathRotationAttribute*>(attribute.Get()))
-            AppendOnce(names, paths->GetAxisNames());
+            AppendOnce(names, paths->GetAxisNames().empty() ? FindRotaryAxes(stream) : paths->GetAxisNames());
     AppendOnce(names, m_shortestPathAxes);
     m_shortestPathAxes = std::move(names);
 }

@@ -50,13 +50,15 @@ private:
     void WriteValues(const Stream& stream, std::size_t index, Piece piece, const AxisUsage& usage);
     void AdoptSpindles(Stream& stream);
     void MergeProperties(const vxEnrichedPostedMove& move, Piece piece);
-    void MergeShortestPaths(const opCollection::MoveAttributes& attributes);
+    [[nodiscard]] std::vector<misc::vxstring> FindRotaryAxes(const Stream& stream) const;
+    void MergeShortestPaths(const Stream& stream);
     void JoinId(const misc::vxstring& moveId);
     void JoinComment(const misc::vxstring& comment, const Stream& stream);
     [[nodiscard]] std::size_t FindAxis(const misc::vxstring& name) const;
 
     const vxRovanCADCAMInputOperation& m_layout;
     const rovan::vxRovanMachDef& m_definition;
+    const std::vector<misc::vxstring> m_rotaryAxes; ///< of the machine
     const SpindleSynchronization& m_spindles;
     vxEnrichedPostedMove m_move; ///< without what has members of its own: few moves need memory for that
     misc::vxstring m_comment;

@@ -5,6 +5,7 @@
 #include <rovan/messages/vxRovanResource.h>
 #include <rovan/multistream/streams/operationnumbers.h>
 #include <rovan/multistream/streams/streamerrors.h>
+#include <rovan/operations/input/rtcpcommands.h>
 
 #include <misc/messages/codes.h>
 
@@ -209,7 +210,7 @@ std::optional<vxCLIFRTCPCommand> vxRovanMultiStreamMultiplexer::ChooseRTCPComman
     {
         const Stream& stream = m_tracker.GetStreams()[index];
         const vxCLIFRTCPCommand* const command =
-            stream.IsMoving() ? stream.GetOperation().GetRTCPCommand(stream.GetMove()) : nullptr;
+            stream.IsMoving() ? FindRTCPCommand(stream.GetOperation().GetInput(), stream.GetMove().number) : nullptr;
         if (command == nullptr || command->GetMode() == Mode::Off)
             continue;
         if (!m_toolPointStream)

@@ -1,7 +1,5 @@
 #include <rovan/multistream/streams/StreamOperation.h>
 
-#include <rovan/clif/findrtcpcommand.h>
-
 #include <algorithm>
 #include <limits>
 
@@ -12,16 +10,6 @@ StreamOperation::StreamOperation(Input input, std::uint64_t movesBefore)
     for (const std::uint32_t position : input->GetStopPositions())
         if (position > movesBefore)
             m_stops.insert(position - movesBefore);
-    if (const vxCLIFRTCPCommand* const command = FindRTCPCommand(input->GetInitializationBlock()))
-        m_rtcpCommands.emplace(1, *command);
-    for (const auto& [number, command] : input->GetIndexedRTCPCommands())
-        m_rtcpCommands.insert_or_assign(number, command);
-}
-
-const vxCLIFRTCPCommand* StreamOperation::GetRTCPCommand(const StreamMove& move) const
-{
-    const auto after = m_rtcpCommands.upper_bound(move.number);
-    return after != m_rtcpCommands.begin() ? &std::prev(after)->second : nullptr;
 }
 
 void StreamOperation::SplitSingleMove() noexcept

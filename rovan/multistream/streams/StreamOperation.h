@@ -4,7 +4,6 @@
 
 #include <cstddef>
 #include <cstdint>
-#include <map>
 #include <optional>
 #include <set>
 #include <vector>
@@ -60,8 +59,6 @@ public:
 
     /// Whether the programme stops after the move.
     [[nodiscard]] bool StopsAfter(const StreamMove& move) const { return m_stops.contains(move.number); }
-    /// How the tip of the tool is kept in the move; null when nothing is said.
-    [[nodiscard]] const vxCLIFRTCPCommand* GetRTCPCommand(const StreamMove& move) const;
 
     /// Whether the axis has another value than in the first move anywhere.
     [[nodiscard]] bool MovesAxis(std::size_t axis) const;
@@ -73,8 +70,7 @@ private:
     Input m_input;
     std::uint64_t m_moveCount;
     const SpindleSyncInfo* m_spindles = nullptr;
-    std::set<std::uint64_t> m_stops; ///< by the number of the move, as the next ones
-    std::map<std::uint64_t, vxCLIFRTCPCommand> m_rtcpCommands;
+    std::set<std::uint64_t> m_stops; ///< by the number of the move
     std::vector<std::size_t> m_mergedAxes;
     std::optional<float> m_lastTime;                     ///< of a single move that was split
     mutable std::vector<std::optional<bool>> m_areMoved; ///< by axis; looking at all moves takes long

@@ -1,5 +1,7 @@
 #include <rovan/shell/motion/StreamArcs.h>
 
+#include <rovan/control/measures/shortways.h>
+#include <rovan/operations/input/rtcpcommands.h>
 #include <rovan/operations/moves/begunmoves.h>
 #include <rovan/operations/store/vxRovanOperationAxisCache.h>
 #include <rovan/verification/stock/postedarcs.h>
@@ -62,6 +64,14 @@ const StreamArcs::Work* StreamArcs::FindWork(const Core::Operation& operation, c
     return &m_works.emplace(tool, Work{ends, processor}).first->second;
 }
 
+/// Whether the stream wants that in its own move there.
+bool StreamArcs::KeepsTip(const ReferenceStreamLocation& location) const
+{
+    const vxCLIFRTCPCommand* const command = FindRTCPCommand(*location.operation, location.moveNumber);
+    return command != nullptr && command->GetMode() == vxCLIFRTCPCommand::Mode::On &&
+           (!location.move->IsRapid() || m_core.settings.respectsRTCPOnDuringRapidMoves);
+}
+
 std::vector<StreamArcs::ToolArc> StreamArcs::FindArcs(const Core::Operation& operation, const Core::Move& move)
 {
     std::vector<ToolArc> arcs;
@@ -69,19 +79,20 @@ std::vector<StreamArcs::ToolArc> StreamArcs::FindArcs(const Core::Operation& ope
     const std::uint32_t number = move.GetNciNr();
     if (number == 0 || number > streamMoves.size() ||
         std::ranges::all_of(streamMoves[number - 1].locations,
-                            [](const ReferenceStreamLocation& location)
-                            { return location.move->GetExtendedAttributes().empty(); })) // as nearly all of millions
+                            [this](const ReferenceStreamLocation& location) // as nearly all of millions
+                            { return location.move->GetExtendedAttributes().empty() && !KeepsTip(location); }))
         return arcs;
     for (const vxRovanToolData& tool : operation.tools)
     {
         if (!m_core.processor.GetObjectMap().contains(tool.name))
             continue;
         const ReferenceStreamLocation* const location = rovan::FindToolLocation(m_simulation, move, tool.name);
-        if (location == nullptr || location->move->GetExtendedAttributes().empty() ||
-            location->move == location->operation->GetEnrichedPostedTP()->begin())
+        if (location == nullptr || location->move == location->operation->GetEnrichedPostedTP()->begin())
             continue;
-        const auto attribute = vxArcAttributeRetriever(location->move->GetExtendedAttributes()).GetArcAttribute();
-        if (!attribute || attribute->GetAxis() == vxArcAttribute::Point()) // which only says how long the move takes
+        auto attribute = vxArcAttributeRetriever(location->move->GetExtendedAttributes()).GetArcAttribute();
+        if (attribute && attribute->GetAxis() == vxArcAttribute::Point()) // which only says how long the move takes
+            attribute = {};
+        if (!attribute && !KeepsTip(*location))
             continue;
         if (const Work* const work = FindWork(operation, tool.name))
             arcs.push_back({work, location, attribute});
@@ -122,11 +133,40 @@ bool StreamArcs::Bend(const Core::Operation& operation, const ToolArc& arc, Core
     const ReferenceStreamLocation& location = *arc.location;
     const Core::Move start = StandAt(*std::prev(location.move), location, operation, move);
     const Core::Move end = StandAt(*location.move, location, operation, move);
+    if (!arc.attribute)
+    {
+        const vxRovanRTCPProcessor& processor = arc.work->processor;
+        const vxRovanRTCPProcessor::Point from = processor.GetToolPoint(start.GetAxisValues());
+        const vxRovanRTCPProcessor::Point way = processor.GetToolPoint(end.GetAxisValues()) - from;
+        return TakeTo(from + location.fraction * way, operation, arc, start, end, move);
+    }
     const rovan::ClosedArc closed = rovan::GetStreamClosure(m_simulation, location);
     if (closed.way == rovan::ClosedArc::Way::None && std::ranges::equal(start.GetAxisValues(), end.GetAxisValues()))
         return true; // it stands still
     const auto way = FindWay(arc, start, end, closed);
     return way && TakeTo(way->GetPlace(location.fraction), operation, arc, start, end, move);
+}
+
+/// Axes that a stream turns the short way round have done a part of that, and not of the long way.
+void StreamArcs::TurnShortWay(const Core::Operation& operation, Core::Move& move) const
+{
+    const opCollection::StreamLocations* const locations = rovan::FindStreamLocations(m_simulation, move);
+    if (locations == nullptr)
+        return;
+    for (const ReferenceStreamLocation& location : *locations)
+    {
+        if (location.fraction == 1 || location.move->GetExtendedAttributes().empty() ||
+            location.move == location.operation->GetEnrichedPostedTP()->begin())
+            continue;
+        const Core::Move start = StandAt(*std::prev(location.move), location, operation, move);
+        Core::Move end = StandAt(*location.move, location, operation, move);
+        end.SetAttributes(location.move->GetExtendedAttributes());
+        for (const std::size_t axis : FindShortWayAxes(m_simulation, operation, end, start.GetAxisValues()))
+        {
+            const double way = GetShortWay(start.GetAxisValue(axis), end.GetAxisValue(axis));
+            move.SetAxisValue(axis, static_cast<float>(start.GetAxisValue(axis) + way * location.fraction));
+        }
+    }
 }
 
 bool StreamArcs::Bend(Core::Operation& operation)
@@ -137,9 +177,12 @@ bool StreamArcs::Bend(Core::Operation& operation)
     std::set<misc::vxstring>& warnings = m_warnings[operation.index];
     const Core::Move first = operation.moves.front();
     for (Core::Move& move : operation.moves)
+    {
+        TurnShortWay(operation, move);
         for (const ToolArc& arc : FindArcs(operation, move))
-            if (arc.location->fraction != 1 && !Bend(operation, arc, move))
+            if (arc.location->fraction != 1 && !Bend(operation, arc, move) && arc.attribute) // ToolPoint tells of lines
                 warnings.insert(DescribeStraightArcs(*arc.location));
+    }
     return !std::ranges::equal(first.GetAxisValues(), operation.moves.front().GetAxisValues());
 }
 
@@ -159,8 +202,10 @@ void StreamArcs::Follow(const Core::Move& previous, const Core::Move& next, Core
     for (const ToolArc& arc : FindArcs(operation, next))
     {
         const ReferenceStreamLocation& location = *arc.location;
-        if (opCollection::GetFractionBefore(m_core.programme->streamMoves, number, location) >= location.fraction)
-            continue; // it waits
+        const bool isWaiting =
+            opCollection::GetFractionBefore(m_core.programme->streamMoves, number, location) >= location.fraction;
+        if (isWaiting || !arc.attribute)
+            continue;
         const auto way = FindWay(arc, previous, next, rovan::GetStreamClosure(m_simulation, location, number));
         if (way) // an even way is better than none
             static_cast<void>(TakeTo(way->GetPlace(share), operation, arc, previous, next, partialMove));

@@ -9,21 +9,23 @@
 namespace shell
 {
 
-/// Keeps tools on their arcs where several streams work side by side: each on that of its own stream.
+/// Keeps tools on their ways where several streams work side by side: on the arcs of their own streams, and on the
+/// lines on which these keep their tips (RTCP).
 class StreamArcs
 {
 public:
     /// Both must live as long as this object.
     StreamArcs(const Core& core, rovan::VerifiedSimulation& simulation) : m_core(core), m_simulation(simulation) {}
 
-    /// Where other streams end moves within an arc, the merged moves end on its chord: they are taken onto the arc. To
-    /// be called when the machine holds the tools of the operation.
+    /// Where other streams end moves on the way, the merged moves end where the axes are when they go evenly: they are
+    /// taken onto the arc or the line, and rotary axes that turn the short way round onto that. To be called when the
+    /// machine holds the tools of the operation.
     /// @returns whether the operation begins elsewhere now
     [[nodiscard]] bool Bend(Core::Operation& operation);
     /// Of arcs in the operation that can't be followed.
     [[nodiscard]] std::vector<misc::vxstring> GetWarnings(const Core::Operation& operation) const;
 
-    /// Takes the tools onto their arcs within a move of the current operation.
+    /// Takes the tools onto their arcs within a move of the current operation. Lines are left to ToolPoint.
     void Follow(const Core::Move& previous, const Core::Move& next, Core::Move& partialMove);
 
     /// The machine has other parts.
@@ -41,9 +43,10 @@ private:
     {
         const Work* work = nullptr;
         const opCollection::ReferenceStreamLocation* location = nullptr;
-        misc::vxAutoPointer<vxArcAttribute> attribute;
+        misc::vxAutoPointer<vxArcAttribute> attribute; ///< null for a line
     };
 
+    [[nodiscard]] bool KeepsTip(const opCollection::ReferenceStreamLocation& location) const;
     [[nodiscard]] std::vector<ToolArc> FindArcs(const Core::Operation& operation, const Core::Move& move);
     [[nodiscard]] const Work* FindWork(const Core::Operation& operation, const misc::vxstring& tool);
     [[nodiscard]] std::optional<rovan::RoundWay> FindWay(const ToolArc& arc, const Core::Move& start,
@@ -51,6 +54,7 @@ private:
     [[nodiscard]] bool TakeTo(const rovan::RoundWay::Vector& target, const Core::Operation& operation,
                               const ToolArc& arc, const Core::Move& start, const Core::Move& end,
                               Core::Move& place) const;
+    void TurnShortWay(const Core::Operation& operation, Core::Move& move) const;
     [[nodiscard]] bool Bend(const Core::Operation& operation, const ToolArc& arc, Core::Move& move) const;
 
     const Core& m_core;

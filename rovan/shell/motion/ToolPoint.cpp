@@ -7,6 +7,7 @@
 #include <rovan/operations/tooljobs/operationjobs.h>
 #include <rovan/shell/core/Scope.h>
 #include <rovan/verification/stock/postedarcs.h>
+#include <rovan/verification/stock/toolmoves.h>
 
 #include <cadcam/posted/vxArcAttributeRetriever.h>
 
@@ -74,6 +75,12 @@ void ToolPoint::SynchronizeRTCP()
         setting->status.isValid = false;
 }
 
+/// Whether several streams work side by side. The first tool job is then that of the stream whose tip is to be kept.
+bool ToolPoint::IsMerged(const Core::Operation& operation) const
+{
+    return !m_core.programme->streamMoves.empty() && !operation.toolJobs.empty();
+}
+
 /// A part that nothing carries has no tool job, but the tool works on it all the same.
 /// @returns null when the operation has no tool
 vxRovanRTCPProcessor* ToolPoint::GetProcessor()
@@ -82,8 +89,10 @@ vxRovanRTCPProcessor* ToolPoint::GetProcessor()
         return m_processor.get();
     const Core::Operation& operation = m_core.GetCurrentOperation();
     const rovan::vxNameMap& objects = m_core.processor.GetObjectMap();
-    const auto job = vxRovanToolAssociation::GetToolJob(
-        operation, *m_core.programme->operations, *m_core.machine.GetMachineDefinition());
+    const auto job = IsMerged(operation) ? operation.toolJobs.front()
+                                         : vxRovanToolAssociation::GetToolJob(operation,
+                                                                              *m_core.programme->operations,
+                                                                              *m_core.machine.GetMachineDefinition());
     if (!job.toolName.empty())
         m_ends = {job.toolName, job.workpieceName.empty() ? job.objectName : job.workpieceName};
     else if (!operation.tools.empty() && objects.contains(operation.tools.front().name))
@@ -145,7 +154,11 @@ void ToolPoint::Keep(const opCollection::MovePlace& previous, const opCollection
 void ToolPoint::KeepOneTip(const opCollection::MovePlace& previous, const opCollection::MovePlace& next,
                            Core::Move& partialMove)
 {
-    const bool isKept = !partialMove.IsRapid() || m_core.settings.respectsRTCPOnDuringRapidMoves;
+    const vxEnrichedPostedMove& toolMove = // merged ones are only rapid when no stream cuts
+        IsMerged(*next.operation)
+            ? rovan::FindToolMove(m_simulation, *next.move, next.operation->toolJobs.front().toolName)
+            : *next.move;
+    const bool isKept = !toolMove.IsRapid() || m_core.settings.respectsRTCPOnDuringRapidMoves;
     const Setting setting = isKept ? FindSetting(*next.operation, next.move->GetNciNr()) : Setting();
     const Mode mode = setting ? setting->command.GetMode() : Mode::Off;
     const std::optional<Point> target =

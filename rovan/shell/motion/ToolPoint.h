@@ -54,6 +54,7 @@ private:
     using Point = vxRovanRTCPProcessor::Point;
 
     [[nodiscard]] Setting FindSetting(const Core::Operation& operation, std::uint32_t nciNr) const;
+    [[nodiscard]] bool IsMerged(const Core::Operation& operation) const;
     [[nodiscard]] vxRovanRTCPProcessor* GetProcessor();
     [[nodiscard]] std::optional<rovan::RoundWay> FindArc(const Core::Move& previous, const Core::Move& next);
     [[nodiscard]] std::optional<Point> FindTarget(const Core::Move& previous, const Core::Move& next, double completion,

@@ -477,10 +477,12 @@ void Navigation::SetCurrentMoveBySimulationProgression(double progression)
     switch (m_core.settings.metrics)
     {
     case Metrics::Kind::MoveBased:
-        SetCurrentMove(operations.GetMoveByBlockNumber(std::max(
-                           1U, static_cast<std::uint32_t>(std::ceil(operations.GetOverallMoveCount() * share)))),
-                       false);
+    {
+        constexpr double Rounding = 1e-6; // of a move: the share at its end leads back to it, not to the next one
+        const double number = std::ceil(operations.GetOverallMoveCount() * share - Rounding);
+        SetCurrentMove(operations.GetMoveByBlockNumber(std::max(1U, static_cast<std::uint32_t>(number))), false);
         break;
+    }
     case Metrics::Kind::LengthBased:
         controller->SetCurrentMoveUsingLengthBasedModePosition(m_rooms.metrics.GetSimulationLength() * share);
         break;

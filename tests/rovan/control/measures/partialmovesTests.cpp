@@ -62,6 +62,23 @@ TEST(partialmoves, LieWhereTheWaySaysSo)
     }
 }
 
+/// On long ways, points are rounded by more than the tolerance.
+TEST(partialmoves, NobodySeesWhatIsOnlyRounded)
+{
+    SmallSimulation simulation("mmm");
+    for (const auto& [nciNr, x] : {std::pair(2U, 1e5F), {3U, 2e5F}})
+        simulation.programme->GetMoveByNciNumber(nciNr).move->SetAxisValue(0, x);
+    const auto measure = simulation.GetSimulationMovesCache();
+    for (const double error : {-3e-11, -1e-11, 0.0, 1e-11, 3e-11})
+    {
+        opCollection::vxRovanCoreMove room;
+        const PlaceOnTheWay found =
+            FindPlaceOnTheWay(simulation, *simulation.programme, *measure, measure->At(2) + error, 1, room);
+        EXPECT_EQ(found.place.move->GetNciNr(), 2) << error;
+        EXPECT_EQ(found.partialMove, nullptr) << error;
+    }
+}
+
 TEST(partialmoves, FindAnyPartByItsNumber)
 {
     SmallSimulation simulation("mm|m");

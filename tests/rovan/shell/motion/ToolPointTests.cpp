@@ -1,4 +1,5 @@
 #include <cadcam/posted/vxArcAttribute.h>
+#include <cadcam/posted/vxShortestPathRotationAttribute.h>
 
 #include <misc/numbers/angles.h>
 
@@ -178,6 +179,81 @@ TEST(ToolPoint, WarnsOfArcsOnWhichTheAxesOfAChannelCantKeepIt)
         simulation.shell.LoadOperationsProgramme(
             tests::MakeStreamProgramme({milling, other}, {{1, {1}}, {2, {2}}}), nullptr, {}, false);
         EXPECT_EQ(simulation.listener.Take().find("warning 2") != std::string::npos, !hasY);
+    }
+}
+
+/// The part turns under the turret, while the other channel ends a move of its own.
+TEST(ToolPoint, IsKeptForTheChannelThatAsksForThat)
+{
+    const struct
+    {
+        bool isTurretKept;
+        bool isRapid;
+        bool isStraight;
+    } cases[] = {{true, false, true}, {true, true, false}, {false, false, false}};
+    for (const auto& [isTurretKept, isRapid, isStraight] : cases)
+    {
+        SCOPED_TRACE(testing::Message() << isTurretKept << isRapid);
+        const std::vector<misc::vxstring> turretAxes = {u"X", u"Y", u"C1"};
+        const std::vector<misc::vxstring> backAxes = {u"X2", u"Z2"};
+        std::vector turret = {tests::MakeStreamOperation(1, turretAxes, {{0, {-75, 0, 0}}, {1, {-80, 10, 0}}}),
+                              tests::MakeStreamOperation(2, turretAxes, {{0, {-80, 10, 0}}, {2, {-125, 20, 90}}})};
+        std::vector back = {
+            tests::MakeStreamOperation(3, backAxes, {{0, {120, 0}}, {1, {110, 0}}}),
+            tests::MakeStreamOperation(4, backAxes, {{0, {110, 0}}, {0.8F, {100, 0}}, {1.2F, {90, 0}}})};
+        turret[1].GetEnrichedPostedTP()->back().SetRapid(isRapid);
+        (isTurretKept ? turret : back)[1].SetIndexedRTCPCommands({{1, {Mode::On, false}}});
+        for (auto& operation : turret)
+            handover::SetWork(operation, u"tool", u"workpiece");
+        for (auto& operation : back)
+            handover::SetWork(operation, u"back_tool", u"workpiece");
+        Simulation simulation("millturn");
+        simulation.shell.LoadOperationsProgramme(
+            tests::MakeStreamProgramme({turret[0], turret[1], back[0], back[1]}, {{1, {1, 2}}, {2, {3, 4}}}),
+            nullptr,
+            {},
+            false);
+        simulation.shell.SetSimulationMetrics(Metrics::TimeBased);
+        const auto getTip = [&](double second)
+        {
+            simulation.shell.SetCurrentMoveBySimulationProgression(second / 3);
+            return simulation.shell.GetKinematicsProcessor()
+                .GetRelativeObjectTransform(u"tool", u"workpiece")
+                .GetTranslation();
+        };
+        const Point start = getTip(1);
+        const Point way = getTip(3) - start;
+        for (const double second : {1.3, 1.8, 2.5})
+        {
+            const auto share = static_cast<float>(second - 1) / 2;
+            const float deviation = GetLength(getTip(second) - (start + share * way));
+            if (isStraight)
+                EXPECT_LT(deviation, Tolerance) << second;
+            else
+                EXPECT_NEAR(simulation.GetAxisValue(u"X"), -80 - 45 * share, 0.01) << second;
+        }
+    }
+}
+
+/// From 350 to 10 degrees, while the other channel ends a move after a quarter of that.
+TEST(ToolPoint, TurnsTheShortWayBesideAnotherChannel)
+{
+    using Names = std::vector<misc::vxstring>;
+    for (const Names& names : {Names{u"C1"}, Names()}) // none means all
+    {
+        auto turret = tests::MakeStreamOperation(1, {u"X", u"C1"}, {{0, {-75, 350}}, {4, {-75, 10}}});
+        turret.GetEnrichedPostedTP()->back().AddAttribute(
+            misc::MakeAutoPointer<vxShortestPathRotationAttribute>(names));
+        const auto back = tests::MakeStreamOperation(2, {u"X2"}, {{0, {120}}, {1, {110}}});
+        Simulation simulation("millturn");
+        simulation.shell.LoadOperationsProgramme(
+            tests::MakeStreamProgramme({turret, back}, {{1, {1}}, {2, {2}}}), nullptr, {}, false);
+        simulation.shell.SetSimulationMetrics(Metrics::TimeBased);
+        for (const auto& [second, angle] : {std::pair(0.5, 352.5), {1, 355}, {3, 365}, {4, 10}})
+        {
+            simulation.shell.SetCurrentMoveBySimulationProgression(second / 4);
+            EXPECT_NEAR(simulation.GetAxisValue(u"C1"), angle, 0.01) << second << " s, " << names.size();
+        }
     }
 }
 

@@ -78,6 +78,24 @@ TEST_F(NavigationTest, ProgressGoesByTheMetrics)
     EXPECT_NEAR(simulation.shell.GetSimulationLength(), 40, 1e-9);
 }
 
+TEST_F(NavigationTest, ProgressLeadsBackToEachMove)
+{
+    tests::SampleJob job{"mill3", {u"X", u"Y", u"Z"}, {{}}};
+    for (int number = 0; number < 50; ++number)
+        job.operations[0].push_back({number % 2 == 0 ? 0.1F : -190.3F, static_cast<float>(number), 0});
+    simulation.Place(job);
+    for (const Kind kind : {Kind::MoveBased, Kind::TimeBased, Kind::LengthBased})
+    {
+        simulation.shell.SetSimulationMetrics(kind);
+        for (std::uint32_t number = 1; number <= 50; ++number)
+        {
+            simulation.shell.SetCurrentMoveBySimulationProgression(
+                simulation.shell.GetSimulationProgression(number, 1, kind));
+            EXPECT_EQ(simulation.GetNciNr(), number) << kind;
+        }
+    }
+}
+
 TEST_F(NavigationTest, OtherMetricsFinishTheMoveAndGoOnRunning)
 {
     simulation.shell.SetSimulationMetrics(Kind::LengthBased);
