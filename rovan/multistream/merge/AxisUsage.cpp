@@ -25,8 +25,6 @@ constexpr char16_t SharedTranslationalAxis[] = u"T_f_axis";
 
 mkdObjectType GetType(const vxRovanMachDef& definition, const misc::vxstring& axisName)
 {
-    if (!definition.ContainsObject(axisName))
-        ThrowStreamError(codes::UnknownExceptionOccurred);
     return definition.GetKinematicObject(axisName, definition.FindOwnerName(axisName))->GetType();
 }
 

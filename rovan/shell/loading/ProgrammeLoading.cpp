@@ -10,6 +10,7 @@
 #include <rovan/multistream/merge/vxRovanMultiStreamOperationBuilder.h>
 #include <rovan/notify/vxPluginNotificationPreservingProgressHandlerDecorator.h>
 #include <rovan/operations/machinestate/axisstate.h>
+#include <rovan/shell/loading/SpindleAssignment.h>
 #include <rovan/shell/loading/buildprogramme.h>
 #include <rovan/shell/loading/initializationblocks.h>
 #include <rovan/shell/loading/snapshot.h>
@@ -255,6 +256,9 @@ void ProgrammeLoading::TakeStreams(const Input& input, vxIProgressDialogHandler*
     const std::shared_ptr<Programme> next = MakeProgramme(*input);
     next->input = input;
     Operations operations = BuildStreams(*next, progress);
+    const SpindleAssignment spindles(*m_core.machine.GetMachineDefinition());
+    for (const vxRovanCADCAMInputOperation& operation : input->GetOperations())
+        std::ranges::move(spindles.DescribeUnknownNames(operation), std::back_inserter(next->loadWarnings));
     AddCommonParts(*input, operations);
     if (m_core.HasTfAxis())
     {

@@ -77,6 +77,12 @@ bool IsTurning(const Spindle& spindle)
            spindle.GetMode() != Defines::TurningSpindleMode::Undefined;
 }
 
+misc::vxstring DescribeUnknownName(std::int32_t operation, const misc::vxstring& name)
+{
+    return u"Operation " + misc::ToString(operation) + u" turns \"" + name +
+           u"\", which is neither a tool nor a stock. It is checked as if it stood still.";
+}
+
 } // namespace
 
 SpindleAssignment::SpindleAssignment(const rovan::vxRovanMachDef& machine) : m_machine(machine)
@@ -124,8 +130,23 @@ std::vector<misc::vxstring> SpindleAssignment::DescribeUnknownNames(const Operat
             !name.empty() && IsTurning(spindle) &&
             std::ranges::find(operation.toolSpindles, name, &Spindle::GetId) == operation.toolSpindles.end() &&
             std::ranges::find(operation.stockSpindles, name, &Spindle::GetId) == operation.stockSpindles.end())
-            texts.push_back(u"Operation " + misc::ToString(operation.number) + u" turns \"" + name +
-                            u"\", which is neither a tool nor a stock. It is checked as if it stood still.");
+            texts.push_back(DescribeUnknownName(operation.number, name));
+    return texts;
+}
+
+std::vector<misc::vxstring> SpindleAssignment::DescribeUnknownNames(const Operation::Input& operation) const
+{
+    const auto isKnown = [&](const misc::vxstring& name)
+    {
+        const auto holdsName = [&](const auto& tree)
+        { return std::ranges::find(tree.second, name) != tree.second.end(); };
+        return std::ranges::any_of(m_tools, holdsName) || std::ranges::any_of(m_stocks, holdsName) ||
+               FindChuck(name) != nullptr;
+    };
+    std::vector<misc::vxstring> texts;
+    for (const Spindle& spindle : operation.GetSpindleInformation())
+        if (const misc::vxstring& name = spindle.GetId(); !name.empty() && IsTurning(spindle) && !isKnown(name))
+            texts.push_back(DescribeUnknownName(operation.GetNumber(), name));
     return texts;
 }
 

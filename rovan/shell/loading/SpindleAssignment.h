@@ -29,6 +29,8 @@ public:
     /// A text for each spindle that turns nothing of what the machine knows. The user has to hear it: what such a
     /// spindle really turns isn't checked as something that turns.
     [[nodiscard]] static std::vector<misc::vxstring> DescribeUnknownNames(const Operation& operation);
+    /// The same for an operation of one of several streams: when these are merged, such names are left out.
+    [[nodiscard]] std::vector<misc::vxstring> DescribeUnknownNames(const Operation::Input& operation) const;
 
 private:
     using Spindle = Operation::Defines::SpindleInformation;

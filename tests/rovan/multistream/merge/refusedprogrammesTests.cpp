@@ -114,7 +114,7 @@ TEST(RefusedProgrammes, MoveOneAxisInTwoStreams)
                 tests::Raises(codes::SharedRotationAxis,
                               "The multistream program is not valid: Two or more streams are using the B rotation axis "
                               "at the same time"));
-    EXPECT_THAT([&] { build(u"U"); }, tests::Raises(codes::UnknownExceptionOccurred)) << "no such axis";
+    EXPECT_THAT([&] { build(u"U"); }, tests::Raises(codes::UnknownObject)) << "no such axis";
     EXPECT_NO_THROW(build(u"C")) << "turns a stock";
     EXPECT_NO_THROW(build(u"T_f_axis")) << "belongs to all streams";
 }

@@ -255,6 +255,23 @@ TEST(ProgrammeLoading, TellsOfMountedPartsInAllMetrics)
     }
 }
 
+/// When streams are merged, such names are left out.
+TEST(ProgrammeLoading, WarnsOfNamesThatStreamsTurnInVain)
+{
+    for (const auto& [name, heard] : {std::pair(u"C1", "job, warning 2"), std::pair(u"main_spindle", "job")})
+    {
+        Simulation simulation("millturn");
+        vxRovanOperationsProgramme programme = handover::MakeProgramme();
+        Operations operations = programme.GetOperations();
+        operations.front().SetStockTurningSpindleMode(name, vxRovanOperationDefines::TurningSpindleMode::Turning);
+        programme.SetOperations(operations);
+        simulation.shell.LoadOperationsProgramme(programme, nullptr, {}, false);
+        simulation.listener.Take();
+        simulation.shell.BroadcastToolPathLoadedSignal(nullptr);
+        EXPECT_EQ(simulation.listener.Take(), heard) << misc::vxstring(name).ToAscii();
+    }
+}
+
 vxRovanOperationsProgramme MakeProgramme()
 {
     Operations operations = tests::MakeOperations(mill);

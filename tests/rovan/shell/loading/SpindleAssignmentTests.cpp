@@ -125,9 +125,14 @@ TEST(SpindleAssignment, TellsOfNamesThatTurnNothing)
                           MakeSpindle(u"C1", Mode::TurningClockwise),
                           MakeSpindle(u"C2", Mode::NotTurning)};
     spindles.Assign(operation);
-    EXPECT_EQ(shell::SpindleAssignment::DescribeUnknownNames(operation),
-              std::vector<misc::vxstring>{u"Operation 10 turns \"C1\", which is neither a tool nor a stock. It is "
-                                          u"checked as if it stood still."});
+    const std::vector<misc::vxstring> expected = {
+        u"Operation 10 turns \"C1\", which is neither a tool nor a stock. It is checked as if it stood still."};
+    EXPECT_EQ(shell::SpindleAssignment::DescribeUnknownNames(operation), expected);
+
+    vxRovanCADCAMInputOperation ofStream;
+    ofStream.SetNumber(10);
+    ofStream.SetSpindleInformation(operation.spindles);
+    EXPECT_EQ(spindles.DescribeUnknownNames(ofStream), expected);
 }
 
 TEST(SpindleAssignment, TellsWhenNobodyKnowsWhichStockTurns)
