@@ -20,8 +20,8 @@ public:
     virtual void SetMesh(const misc::vxAutoPointer<mkdPolygonalGeometry>& part, const Mesh& mesh) = 0;
 
     virtual void ShowCutStock(const mkdStockGeometry& stock, const Mesh& mesh) = 0;
-    /// What the stock looked like before that; what it shows when there was no such call. It may be null.
-    [[nodiscard]] virtual Mesh GetUncutMesh(const mkdStockGeometry& stock) const = 0;
+    /// What a part looks like when it neither turns with a spindle nor has been cut. It may be null.
+    [[nodiscard]] virtual Mesh GetUncutMesh(const mkdPolygonalGeometry& part) const = 0;
     virtual void ShowUncutStock(const mkdStockGeometry& stock) = 0;
     /// The stock is drawn in another way, or whoever cuts it is somebody else.
     virtual void UpdateStockGraphics(const mkdStockGeometry& stock) = 0;

@@ -19,9 +19,9 @@ void StockDisplay::ShowCutStock(const rovan::mkdStockGeometry& stock, const Mesh
     m_meshes.ShowCutStock(FindShown(stock), mesh);
 }
 
-StockDisplay::Mesh StockDisplay::GetUncutMesh(const rovan::mkdStockGeometry& stock) const
+StockDisplay::Mesh StockDisplay::GetUncutMesh(const rovan::mkdPolygonalGeometry& part) const
 {
-    return m_meshes.GetUncutMesh(stock);
+    return m_meshes.GetUncutMesh(part);
 }
 
 void StockDisplay::ShowUncutStock(const rovan::mkdStockGeometry& stock)

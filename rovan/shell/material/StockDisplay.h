@@ -17,7 +17,7 @@ public:
 
     void SetMesh(const misc::vxAutoPointer<rovan::mkdPolygonalGeometry>& part, const Mesh& mesh) override;
     void ShowCutStock(const rovan::mkdStockGeometry& stock, const Mesh& mesh) override;
-    [[nodiscard]] Mesh GetUncutMesh(const rovan::mkdStockGeometry& stock) const override;
+    [[nodiscard]] Mesh GetUncutMesh(const rovan::mkdPolygonalGeometry& part) const override;
     void ShowUncutStock(const rovan::mkdStockGeometry& stock) override;
     void UpdateStockGraphics(const rovan::mkdStockGeometry& stock) override;
     void ShowChunk(const rovan::mkdStockGeometry& chunk, const rovan::mkdStockGeometry& stock) override;

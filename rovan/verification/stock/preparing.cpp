@@ -59,15 +59,17 @@ Box GetRoomForAdding(Box room, const TargetGroup& group, float reach)
 }
 
 /// The part in the coordinates of the stock, in which it may stand anywhere.
-TargetGroup::Mesh GetMeshSeenFrom(const mkdStockGeometry& stock, const mkdPolygonalGeometry& part)
+/// @param mesh of the part
+TargetGroup::Mesh GetMeshSeenFrom(const mkdStockGeometry& stock, const mkdPolygonalGeometry& part,
+                                  const TargetGroup::Mesh& mesh)
 {
     constexpr float Rounding = 1e-5F;
     const auto place = mkdKinematicObject::Matrix::Multiply(stock.GetTransform().GetInverse(), part.GetTransform());
     if (place.IsIdentity(Rounding))
-        return part.GetMesh();
-    auto mesh = misc::MakeAutoPointer<cadcam::vxTMesh<float>>(*part.GetMesh());
-    mesh->Transform(place);
-    return mesh;
+        return mesh;
+    auto moved = misc::MakeAutoPointer<cadcam::vxTMesh<float>>(*mesh);
+    moved->Transform(place);
+    return moved;
 }
 
 /// In its own units.
@@ -166,11 +168,12 @@ TargetGroup::Mesh TakeSavedStock(const misc::vxstring& file, measures::vxMeasura
 bool TellTarget(VerifiedSimulation& simulation, const TargetGroup& group, vxRovanVerifier& verifier)
 {
     const auto part = misc::DynamicPointerCast<mkdPolygonalGeometry>(group.workpiece);
-    if (!part || !part->GetMesh() || part->GetMesh()->GetNumberOfTriangles() == 0)
+    const TargetGroup::Mesh mesh = part ? simulation.GetShownStocks().GetUncutMesh(*part) : TargetGroup::Mesh();
+    if (!mesh || mesh->GetNumberOfTriangles() == 0)
         return false;
     try
     {
-        verifier.SetTargetModel(GetMeshSeenFrom(*group.stock, *part), true);
+        verifier.SetTargetModel(GetMeshSeenFrom(*group.stock, *part, mesh), true);
     }
     catch (const misc::vxException& error) // the stock can be cut all the same
     {

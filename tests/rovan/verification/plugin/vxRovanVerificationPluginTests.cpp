@@ -10,6 +10,7 @@
 #include <gmock/gmock.h>
 
 #include <tests/rovan/multistream/merge/StreamProgramme.h>
+#include <tests/rovan/shell/material/boxes.h>
 #include <tests/support/Exceptions.h>
 #include <tests/support/TemporaryFolder.h>
 
@@ -464,6 +465,36 @@ TEST(vxRovanVerificationPlugin, GoesOnTurningAfterALookBack)
         return GetVolume(*host.GetMesh());
     };
     EXPECT_NEAR(getRest(true), getRest(false), 1);
+}
+
+/// The programme begins with the spindle turning, so that the part is seen as the round body that it sweeps.
+TEST(vxRovanVerificationPlugin, MillsTheFlatsOfATurnedPart)
+{
+    struct Reader final : vxRovanPluginNotificationHandler
+    {
+        void OnGougeReport(vxRovanDeviationReport& report) override { count = report.items.size(); }
+
+        std::size_t count = 0;
+    };
+    auto turning =
+        MakeOperation({u"X"}, {{{0}}, {{-1}}}, misc::MakeAutoPointer<RoundInsert>(measures::vxUnitsFactory::Metric));
+    turning.SetStockTurningSpindleMode({}, vxRovanOperationDefines::TurningSpindleMode::Turning);
+    const auto millFlat = [](float x) // the tool starts 290 mm from the axis of the spindle
+    {
+        return MakeOperation({u"X", u"Y", u"Z"},
+                             {{{-200, 50, -330}}, {{x - 290, 50, -330}}, {{x - 290, -50, -330}}, {{-200, -50, -330}}},
+                             MakeEndMill(10));
+    };
+    for (const auto& [x, gougeCount] : {std::pair(31.0F, 0U), std::pair(30.0F, 1U)})
+    {
+        SCOPED_TRACE(x);
+        CuttingHost host({turning, millFlat(x)}, "millturn");
+        const auto reader = misc::MakeAutoPointer<Reader>();
+        host.host.facade.RegisterNotificationHandler(reader);
+        host.host.facade.UpdateCuttingMaterial({{u"workpiece", MakeBox(-30.5, 30.5, -12, 12, -60, 80)}}, {}, {});
+        host.Run();
+        EXPECT_EQ(reader->count, gougeCount);
+    }
 }
 
 /// The simulation may cut these moves into pieces. Some of them take off next to nothing, and others what the next ones
