@@ -139,12 +139,43 @@ bool SolidView::Covers(const Vector& place, double radius) const
     return false;
 }
 
+/// Leaves out those parts of the way on which it can't come so deep: with each step, the depth changes by no more than
+/// the step is long.
+bool SolidView::ComesAround(const Vector& place, double depth) const
+{
+    const double shortest = WayTolerance * m_sweep.solid->GetStep();
+    Vector from = See(place, m_moments.front());
+    for (std::size_t i = 1; i < m_moments.size(); ++i)
+    {
+        const Vector to = See(place, m_moments[i]);
+        const double length = GetLength(to - from);
+        for (double gone = 0; gone <= length;)
+        {
+            const Vector at = length > 0 ? from + gone / length * (to - from) : from;
+            double missing = m_sweep.solid->GetLeastDistance(at) + depth;
+            if (missing < shortest)
+            {
+                NearestTriangle nearest = {2 * depth + m_sweep.solid->GetStep(), {}};
+                SearchNearest(m_tree, {at, at}, nearest);
+                missing = depth + (m_sweep.solid->IsInside(at) ? -nearest.distance : nearest.distance);
+                if (missing < 0)
+                    return true;
+            }
+            if (gone == length)
+                break;
+            gone = std::min(length, gone + std::max(missing, shortest));
+        }
+        from = to;
+    }
+    return false;
+}
+
 bool SolidView::IsWithin(const Vector& place, double distance) const
 {
     if (GetLeastDistance(place) >= distance)
         return false;
     if (distance <= 0)
-        return Measure(place, 2 * -distance + Touching).value < distance;
+        return ComesAround(place, -distance);
     NearestTriangle nearest = {distance, {}};
     static_cast<void>(SearchWay(place, nearest));
     return nearest.distance < distance || m_sweep.solid->IsInside(FindDeepest(place).place);

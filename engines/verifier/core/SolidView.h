@@ -78,6 +78,9 @@ private:
     /// @returns the moment that begins the nearest chord
     [[nodiscard]] std::size_t SearchWay(const Vector& place, NearestTriangle& nearest) const;
 
+    /// Whether the place is deeper than this inside the solid at any moment.
+    [[nodiscard]] bool ComesAround(const Vector& place, double depth) const;
+
     const Sweep& m_sweep;
     const collision::Tree& m_tree;
     std::vector<Moment> m_moments;

@@ -44,6 +44,8 @@ void MeasurePlaces(const SolidView& solid, const Vector& centre, const Places& p
             value = std::min(solid.GetLeastDistance(place), value);
         if (value < needs.limit && (!needs.isLeastDistance || !std::isfinite(value)))
             value = solid.Measure(place, needs.limit).value;
+        if (needs.isLeastDistance && value <= 0) // where the solid passes, it may have been deeper
+            value = std::min(value, -double{needs.limit});
         bounds.value[i] = static_cast<float>(value);
         bounds.low[i] = bounds.value[i];
     }

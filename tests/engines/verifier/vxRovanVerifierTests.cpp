@@ -427,6 +427,23 @@ TEST(Verifier, TellsHowDeepABodyComes)
           {MakePose(-30, 0, 17), MakePose(30, 0, 17), -2.7F, true}, // it passes, and stands beside at both ends
           {MakePose(-30, 0, 21), MakePose(30, 0, 21), 0, false}})
         EXPECT_EQ(verifier->IsReachedBy({jaw, {{from, to}}}, distance), isReached) << from.x << " " << distance;
+
+    // Half a block, whose middle lies on its surface. It leaves with that ahead.
+    using Mesh = cadcam::vxTMesh<float>;
+    std::vector<Mesh::Point> points;
+    std::vector<Mesh::Triangle> triangles;
+    for (const float z : {-14.0F, 1.3F})
+        points.insert(points.end(), {{-8, -8, z}, {15, -8, z}, {-8, 15, z}});
+    using Corners = std::array<std::uint32_t, 3>;
+    for (const Corners& corners :
+         {Corners{0, 2, 1}, {3, 4, 5}, {0, 1, 4}, {0, 4, 3}, {1, 2, 5}, {1, 5, 4}, {2, 0, 3}, {2, 3, 5}})
+        triangles.push_back({.points = corners, .normal = {}});
+    const auto wedge = std::make_shared<const verifier::Solid>(Mesh(points, triangles, Metric));
+    for (const auto& [distance, isReached] : {std::pair(-1.0F, true), {-1.6F, false}})
+        for (const double way : {0, 2, 5, 30})
+            EXPECT_EQ(verifier->IsReachedBy({wedge, {{MakePose(0, 0, 0), MakePose(-way, -way, 0)}}}, distance),
+                      isReached)
+                << distance << " " << way;
 }
 
 TEST(Verifier, ComparesTheStockWithATarget)
