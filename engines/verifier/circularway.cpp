@@ -67,7 +67,8 @@ std::vector<vxRigidFrame> DivideCircularWay(const vxRigidFrame& from, const vxRi
 
     const double radius = std::max(GetLength(first), GetLength(last));
     const double largestStep = radius > tolerance ? 2 * std::acos(1 - tolerance / radius) : fullTurn;
-    const int count = std::max(1, static_cast<int>(std::ceil(angle / largestStep)));
+    constexpr double mostPieces = 10'000; // enough for a radius of 200 m
+    const int count = static_cast<int>(std::clamp(std::ceil(angle / largestStep), 1.0, mostPieces));
 
     const Vector across = Cross(along, first);
     const double growth = GetLength(last) / std::max(GetLength(first), 1e-12) - 1;

@@ -61,8 +61,9 @@ std::array<Index, 2> Lattice::FindVertices(const cadcam::BoundingBox<Vector>& bo
         const double first = std::ceil((box.min.*coordinate - m_origin.*coordinate) / m_cell);
         const double last = std::floor((box.max.*coordinate - m_origin.*coordinate) / m_cell);
         const double end = m_tileCounts[axis] * TileSize;
-        range[0][axis] = static_cast<int>(std::clamp(first, 0.0, end));
-        range[1][axis] = static_cast<int>(std::clamp(last, -1.0, end - 1));
+        // In this order, so that a box at a place that is none has no vertices.
+        range[0][axis] = static_cast<int>(std::max(0.0, std::min(end, first)));
+        range[1][axis] = static_cast<int>(std::max(-1.0, std::min(end - 1, last)));
     }
     return range;
 }

@@ -19,9 +19,10 @@ using Point = cadcam::vxTPoint3d<float>;
 void AppendPointsOn(const cadcam::vx3dLine<float>& line, KeptParts::Points& points)
 {
     constexpr float Spacing = 0.25F;
+    constexpr float MostPieces = 100'000; // of a line that is longer than any stock
     const Point way = line.GetEndPoint() - line.GetStartPoint();
     const float longest = std::max({std::abs(way.x), std::abs(way.y), std::abs(way.z)});
-    const auto count = std::max(1, static_cast<int>(std::ceil(longest / Spacing)));
+    const auto count = static_cast<int>(std::max(1.0F, std::min(MostPieces, std::ceil(longest / Spacing))));
     for (int i = 0; i <= count; ++i)
         points.push_back(line.GetStartPoint() + static_cast<float>(i) / static_cast<float>(count) * way);
 }

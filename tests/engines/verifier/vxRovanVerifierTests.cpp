@@ -1,6 +1,7 @@
 #include "cuts.h"
 
 #include <engines/verifier/PassingBody.h>
+#include <engines/verifier/circularway.h>
 #include <engines/verifier/vxKervaDecorator.h>
 
 #include <cadcam/solidmeshes/revolvedmesh.h>
@@ -358,6 +359,9 @@ TEST(Verifier, CutsCircles)
     verifier->ExecuteCuts();
     const double ring = 8 * pi * (49 - 9);
     EXPECT_TRUE(tests::IsSolid(*verifier->GetStockMesh(), 8000 - ring, 0.001 * ring));
+
+    for (const double far : {1e9, 1e30}) // as only a damaged file has it: in even more pieces there would be no memory
+        EXPECT_EQ(verifier::DivideCircularWay(west, east, {10, far, 0}, {0, 0, 1}, 0.002).back().x, east.x);
 }
 
 TEST(Verifier, SaysWhatItCantCut)

@@ -4,6 +4,8 @@
 
 #include <gtest/gtest.h>
 
+#include <limits>
+
 using namespace tests;
 
 namespace
@@ -35,6 +37,7 @@ TEST(KeptParts, StayWhenAStockFallsApart)
     constexpr double Middle = 100 * 30 * 48;
     using Attribute = vxKeepPartsAttribute;
     const Attribute::Points middle = {{0, 0, 80}};
+    const Attribute::Points withoutPlace = {{0, 0, 80}, {0, std::numeric_limits<float>::quiet_NaN(), 80}};
     const Attribute::Lines across = {{{0, 0, 80}, {0, 35, 80}}};
     const struct
     {
@@ -45,6 +48,7 @@ TEST(KeptParts, StayWhenAStockFallsApart)
         {"nothing is said", {}, Middle + 2 * Side},
         {"of this cut", misc::MakeAutoPointer<Attribute>(middle, Attribute::Lines(), u"", false), Middle + Side},
         {"for good", misc::MakeAutoPointer<Attribute>(middle, Attribute::Lines(), u"stock", true), Middle},
+        {"also at no place", misc::MakeAutoPointer<Attribute>(withoutPlace, Attribute::Lines(), u"", true), Middle},
         {"along a line", misc::MakeAutoPointer<Attribute>(across, u"", true), Middle + Side},
         {"of another stock",
          misc::MakeAutoPointer<Attribute>(middle, Attribute::Lines(), u"other", true),
