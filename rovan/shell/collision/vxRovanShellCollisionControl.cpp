@@ -239,12 +239,8 @@ void vxRovanShellCollisionControl::Recheck(bool isDue)
 
 void vxRovanShellCollisionControl::LeaveProgramme()
 {
-    if (m_parameters.GetMode() != Parameters::Dynamic || HasLookedHere())
-        return;
-    if (HasGoneOn())
+    if (IsFollowingWay() && !HasLookedHere())
         Recheck(true);
-    else
-        Jump();
 }
 
 void vxRovanShellCollisionControl::StayInMove() noexcept

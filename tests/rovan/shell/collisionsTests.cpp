@@ -176,6 +176,22 @@ TEST(Collisions, AreThoseOfTheWayByHand)
                 }
 }
 
+/// From one side of the part to the other.
+TEST(Collisions, AreNotLookedForWhereTheHostLeadsTheMachineWithoutChecks)
+{
+    vxRovanStartUpParams params = WithChecks();
+    vxRovanCollisionDetectionParameters checks;
+    checks.SetMode(vxRovanCollisionDetectionParameters::Dynamic);
+    params.SetCollisionDetectionParameters(checks);
+    Simulation simulation("mill3", params);
+    simulation.Load({"mill3", {u"X", u"Y", u"Z"}, {{{200, 0, -340}, {200, 0, 0}}}});
+    GoTo(simulation, Metrics::TimeBased, true, 0.9);
+    simulation.shell.GetCollisionControl().SetCollisionChecking(false, false);
+    MoveByHand(simulation, {-200, -340}, true);
+    simulation.shell.GetCollisionControl().SetCollisionChecking(true, false);
+    EXPECT_EQ(TakeCollisions(simulation, [&] { MoveByHand(simulation, {-200, -300}, true); }), "");
+}
+
 /// The machine's own make room for the whole job.
 TEST(Collisions, AreThoseOfThePartsThatAreMounted)
 {
