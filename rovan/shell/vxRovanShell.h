@@ -249,6 +249,8 @@ private:
     [[nodiscard]] shell::Navigation::Rooms GetRooms() noexcept;
     /// To be held by all that moves the machine because the host wants it.
     [[nodiscard]] shell::HostRequest BeginRequest() { return {m_core, m_collisions}; }
+    /// For what leads the machine aside from the programme.
+    void MoveByHand(const std::function<void()>& move);
 
     shell::Core m_core;
     std::unique_ptr<rovan::StockCutting> m_verification;

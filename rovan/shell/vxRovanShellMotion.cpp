@@ -1,9 +1,24 @@
 #include <rovan/shell/vxRovanShell.h>
 
+#include <misc/core/Attempts.h>
+
 void vxRovanShell::ApplyAxisValue(const misc::vxstring& name, double value, bool isAlone)
 {
+    MoveByHand([&] { m_motion.ApplyAxisValue(name, value, isAlone); });
+}
+
+void vxRovanShell::MoveByHand(const std::function<void()>& move)
+{
     const auto request = BeginRequest();
-    m_motion.ApplyAxisValue(name, value, isAlone);
+    misc::Attempts attempts; // what can't be checked doesn't keep the machine from moving
+    attempts.Try(
+        [this]
+        {
+            m_collisions.LeaveProgramme();
+            m_material.meshes.SettleTurningParts();
+        });
+    attempts.Try(move);
+    attempts.Finish();
 }
 
 std::vector<vxRovanAxis> vxRovanShell::GetAvailableAxes() const

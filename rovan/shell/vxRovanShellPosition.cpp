@@ -14,8 +14,7 @@ opCollection::vxRovanComplexMoveIterator vxRovanShell::GetCurrentMove() const
 
 void vxRovanShell::ApplyMove(const vxEnrichedPostedMove& move)
 {
-    const auto request = BeginRequest();
-    m_navigation.ApplyMove(move);
+    MoveByHand([&] { m_navigation.ApplyMove(move); });
 }
 
 void vxRovanShell::SetCurrentOperationFromIterator(const opCollection::vxRovanOperationIterator& operation)
@@ -143,6 +142,5 @@ cadcam::vxTPoint3d<float> vxRovanShell::GetToolAxisDirection() const
 
 void vxRovanShell::MoveToolTo(const cadcam::vxTPoint3d<float>& tip, const cadcam::vxTPoint3d<float>& /*direction*/)
 {
-    const auto request = BeginRequest();
-    shell::MoveToolTo(m_core, m_navigation, tip);
+    MoveByHand([&] { shell::MoveToolTo(m_core, m_navigation, tip); });
 }

@@ -218,23 +218,37 @@ void vxRovanShellCollisionControl::LookAfter(const Holds& holds)
 /// Goes on from here, but for a move that is under way: its end looks at all of it.
 void vxRovanShellCollisionControl::LeaveWayOut()
 {
-    if (m_hasMissedSteps && (m_core.position.completion == 1 || !HasGoneOn()))
+    if (m_hasMissedSteps && (m_core.position.completion == 1 || m_core.isMovedByHand || !HasGoneOn()))
         Jump();
 }
 
-void vxRovanShellCollisionControl::RecheckCollisions()
+void vxRovanShellCollisionControl::Recheck(bool isDue)
 {
     m_core.timings.CountCollCheck();
     if (m_switches.AreHeldFor(Afterwards::Return))
         return;
     if (!m_switches.AreOn() || m_switches.AreHeld())
         m_hasMissedSteps = true;
-    else if (m_hasMachine && IsCollisionCheckingActive() && IsCheckDue())
+    else if (m_hasMachine && IsCollisionCheckingActive() && isDue)
     {
         m_core.timings.StartCollCheck();
         const shell::Scope timing([this](bool /*isFailing*/) { m_core.timings.StopCollCheck(); });
         LookAtStep();
     }
+}
+
+void vxRovanShellCollisionControl::LeaveProgramme()
+{
+    if (IsFollowingWay() && !HasLookedHere())
+        Recheck(true);
+}
+
+void vxRovanShellCollisionControl::StayInMove() noexcept
+{
+    if (m_lastPlace.nciNr != m_core.GetCurrentNciNr())
+        return;
+    m_lastPlace.completion = m_core.position.completion;
+    m_lastPlace.isAside = m_lastPlace.isAside || m_core.position.completion != 1;
 }
 
 void vxRovanShellCollisionControl::TakeBackColours()
@@ -261,11 +275,12 @@ void vxRovanShellCollisionControl::LookAtStep()
         m_view.ShowWork();
 }
 
-/// While the simulation runs, the end of a move does for all of it, but in the interpolated mode.
+/// While the simulation runs, the end of a move does for all of it, but in the interpolated mode, and where the machine
+/// comes back to the programme.
 bool vxRovanShellCollisionControl::IsCheckDue() const
 {
-    return m_parameters.GetMode() == Parameters::Interpolated || m_core.position.completion == 1 ||
-           m_core.status != vxRovanSimulationStatus::Running;
+    return m_parameters.GetMode() == Parameters::Interpolated || (m_lastPlace.isAside && IsFollowingWay()) ||
+           m_core.position.completion == 1 || m_core.status != vxRovanSimulationStatus::Running;
 }
 
 void vxRovanShellCollisionControl::CheckCollisions(bool isFresh)
@@ -383,9 +398,24 @@ void vxRovanShellCollisionControl::Jump()
     RememberPlace();
 }
 
+/// Whether the machine stands elsewhere than the programme says. The host may have led it back, too.
+bool vxRovanShellCollisionControl::IsAside() const
+{
+    const shell::Core::Move* const move = m_core.GetCurrentMove();
+    if (!m_core.isMovedByHand || move == nullptr || m_core.position.completion != 1)
+        return m_core.isMovedByHand;
+    const auto isElsewhere = [this](const auto& axis)
+    {
+        const auto& [name, value] = axis;
+        return m_core.processor.GetObjectMap().contains(name) &&
+               static_cast<float>(m_core.processor.GetAxisValue(name)) != value;
+    };
+    return std::ranges::any_of(NameValues(m_core, *move), isElsewhere);
+}
+
 void vxRovanShellCollisionControl::RememberPlace()
 {
-    m_lastPlace = {m_core.programme, m_core.GetCurrentNciNr(), m_core.position.completion};
+    m_lastPlace = {m_core.programme, m_core.GetCurrentNciNr(), m_core.position.completion, IsAside()};
     m_hasMissedSteps = false;
 }
 
@@ -395,7 +425,8 @@ shell::MachineWay::AxesOnTheWay vxRovanShellCollisionControl::GetProgrammedWay()
     const bool isHosts = m_core.hostWay != nullptr;
     const double start = !isHosts && m_core.GetCurrentNciNr() == m_lastPlace.nciNr ? m_lastPlace.completion : 0;
     const double way = isHosts ? 1 : m_core.position.completion - start;
-    const shell::AxisWay follow = way != 0 ? shell::FollowCurrentMove(m_core) : nullptr;
+    const bool isStraight = !isHosts && (m_core.isMovedByHand || m_lastPlace.isAside);
+    const shell::AxisWay follow = way != 0 && !isStraight ? shell::FollowCurrentMove(m_core) : nullptr;
     if (!follow)
         return {};
     return [this, start, way, follow](double share) { return NameValues(m_core, follow(start + way * share)); };

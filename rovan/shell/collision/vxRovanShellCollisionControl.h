@@ -70,7 +70,12 @@ public:
     /// @returns how it was before
     bool SetCollisionChecking(bool isOn, bool rechecks);
     /// After every move.
-    void RecheckCollisions();
+    void RecheckCollisions() { Recheck(IsCheckDue()); }
+    /// Before the host moves the machine itself. A run may have halted within a move, of which only the end is looked
+    /// at.
+    void LeaveProgramme();
+    /// The host has moved the machine, and the programme still stands within its move.
+    void StayInMove() noexcept;
 
     // For parts whose shape changes on the way
 
@@ -145,9 +150,11 @@ private:
         std::weak_ptr<const shell::Programme> programme;
         std::uint32_t nciNr = 0;
         double completion = 1;
+        bool isAside = false; ///< the machine stood elsewhere than the programme says
     };
 
     void TakeBackColours();
+    void Recheck(bool isDue);
     void LookAtStep();
     [[nodiscard]] bool IsCheckDue() const;
     [[nodiscard]] bool HasGoneOn() const;
@@ -156,6 +163,7 @@ private:
     void FollowMachine(misc::Attempts& attempts);
     void Jump();
     void LeaveWayOut();
+    [[nodiscard]] bool IsAside() const;
     void RememberPlace();
     [[nodiscard]] shell::MachineWay::AxesOnTheWay GetProgrammedWay() const;
     void CheckCollisions(bool isFresh);

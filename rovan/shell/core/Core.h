@@ -100,6 +100,8 @@ struct Core
     vxRovanSimulationStatus status = vxRovanSimulationStatus::Stopped;
     /// Since the programme was loaded or started again. Contacts have no place in the programme then.
     bool hasAppliedHostMove = false;
+    /// The machine stands where the host has led it itself, and not where the programme has.
+    bool isMovedByHand = false;
     /// The axis values after a share of the move that the host applies now. Null when they go evenly.
     std::function<Move(double share)> hostWay;
 

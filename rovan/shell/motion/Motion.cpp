@@ -80,6 +80,7 @@ void Motion::Begin(const Operation& operation, const Move& move)
 {
     TakeAxisNames(operation);
     m_last = {&operation, move.GetNciNr(), move.GetCompletionFactor()};
+    m_core.isMovedByHand = move.GetNciNr() == 0;
 }
 
 /// The texts of a programme's names never change, so mostly nobody has to look at them.
@@ -224,6 +225,7 @@ try
 {
     const auto check = FullCheck(m_core);
     const AxisValues values = isAlone || !m_core.scripts ? AxisValues{{name, value}} : HaveOthersFollow(name, value);
+    m_core.isMovedByHand = true;
     m_core.processor.BeginUpdate();
     ApplyAxisValues(values);
     m_core.processor.EndUpdate();

@@ -20,8 +20,7 @@ bool HasAttributes(const vxEnrichedPostedMove& move)
 bool MayBeUneven(const Core& core)
 {
     const SimulationPosition& position = core.position;
-    if (core.GetCurrentNciNr() == 0 || position.move == position.operation->moves.begin() || core.hasAppliedHostMove ||
-        !core.settings.isInAutomaticMode)
+    if (core.GetCurrentNciNr() == 0 || position.move == position.operation->moves.begin())
         return false;
     return !core.programme->rtcpSettings.empty() || HasAttributes(*position.move) ||
            (!core.programme->streamMoves.empty() &&

@@ -358,8 +358,11 @@ void Navigation::ApplyMove(const vxEnrichedPostedMove& move)
                                    mayTurn ? m_rooms.toolPoint.FollowHostArc(start, completed) : nullptr);
         m_rooms.motion.ApplyMoveToKinematics(operation, completed);
     }
-    if (m_core.position.move == before.move)
-        m_core.position.completion = before.completion; // the programme hasn't gone on
+    if (m_core.position.move == before.move) // the programme hasn't gone on
+    {
+        m_core.position.completion = before.completion;
+        m_rooms.collisions.StayInMove();
+    }
     if (isCut)
         m_core.verification->Cut(start, completed);
     OnCurrentMoveChanged();
@@ -507,6 +510,7 @@ void Navigation::MakeDetour(const std::function<void()>& walk)
     const vxRovanCollisionUpdateGuard noChecks(m_rooms.collisions, vxRovanCollisionUpdateGuard::Afterwards::Return);
     const NotificationLevel silence(m_core.dispatcher, NotificationLevel::Audience::Nobody);
     const misc::ValueScope halt(m_core.status, vxRovanSimulationStatus::Stopped);
+    const misc::ValueScope byHand(m_core.isMovedByHand, false);
     const Scope place(
         [this,
          before = m_core.position,
@@ -565,12 +569,16 @@ void Navigation::KeepPlaceByHand(const std::function<void()>& work)
 {
     const std::shared_ptr<Programme> programme = m_core.programme;
     const SimulationPosition before = m_core.position;
+    const bool wasMoved = m_core.isMovedByHand;
     const Motion::AxisValues axes = IsMovedByHand() ? m_rooms.motion.GetAxisValues() : Motion::AxisValues();
     misc::Attempts attempts;
     attempts.Try(work);
     if (m_core.programme == programme && m_core.position.move == before.move &&
         m_core.position.completion == before.completion)
+    {
+        m_core.isMovedByHand = wasMoved;
         attempts.Try([&] { m_rooms.motion.RestoreAxisValues(axes); });
+    }
     attempts.Finish();
 }
 

@@ -74,6 +74,7 @@ bool TryToMove(Core& core, const vxRovanRTCPProcessor::Ends& ends, const vxRovan
     std::ranges::transform(names, *values, values->begin(), std::bind_front(SettleAtLimit, std::cref(core)));
     if (!std::ranges::equal(names, *values, std::bind_front(IsPossible, std::cref(core))))
         return false;
+    core.isMovedByHand = true;
     core.processor.UpdateAxesValues(names, *values, false);
     return true;
 }

@@ -99,6 +99,99 @@ TEST_P(CollisionsBy, AreToldOnceInEachMove)
               "2 spindle/workpiece; 2 spindle/stock; 3 spindle/workpiece; 3 spindle/stock; ");
 }
 
+/// Of X and Z. The spindle touches the stock below -332, from X -90 to 90.
+using Place = std::array<float, 2>;
+
+/// @param count of moves, the last one maybe in part
+void GoTo(Simulation& simulation, Metrics metrics, bool runs, double count)
+{
+    simulation.shell.SetSimulationMetrics(metrics);
+    if (!runs)
+        return simulation.shell.SetCurrentMoveBySimulationProgression(count);
+    simulation.shell.SetSimulationSpeed(metrics == Metrics::TimeBased ? 0 : -4);
+    const SimulationPosition& position = simulation.shell.GetPosition();
+    while (double(position.move->GetNciNr()) - 2 + position.completion < count)
+        simulation.Run(1);
+    simulation.shell.GetSimulationController()->Pause();
+}
+
+void MoveByHand(Simulation& simulation, const Place& place, bool movesAxes)
+{
+    vxEnrichedPostedMove move(3);
+    move.SetAxisValue(0, place[0]);
+    move.SetAxisValue(2, place[1]);
+    if (!movesAxes)
+        return simulation.shell.ApplyMove(move);
+    simulation.shell.ApplyAxisValue(u"X", place[0], false);
+    simulation.shell.ApplyAxisValue(u"Z", place[1], false);
+}
+
+/// Also when the programme has halted within a move, and where it goes on.
+TEST(Collisions, AreThoseOfTheWayByHand)
+{
+    const struct
+    {
+        const char* name;
+        std::vector<Place> programme;
+        double halt; ///< after so many moves
+        std::vector<Place> byHand;
+        bool touches;   ///< until the host has moved it
+        bool touchesOn; ///< when the programme goes on
+    } cases[] = {
+        {"through the part", {{200, 0}, {200, -378}}, 0.9, {{-200, -340}}, true, true},
+        {"over the part", {{200, -340}, {200, 0}}, 0.9, {{-200, -340}}, false, false},
+        {"through the part later", {{200, -340}, {200, 0}}, 0.9, {{200, -340}, {-200, -340}}, true, false},
+        {"up before the part", {{200, -340}, {-200, -340}}, 0.1, {{160, 0}}, false, true},
+        {"up between moves", {{200, 0}, {200, -340}, {-200, -340}}, 1, {{200, 0}}, false, true},
+        {"up behind the part", {{200, -340}, {-200, -340}}, 0.9, {{-160, 0}}, true, false},
+    };
+    for (const auto& [name, programme, halt, byHand, touches, touchesOn] : cases)
+        for (const Metrics metrics : {Metrics::TimeBased, Metrics::LengthBased})
+            for (const bool runs : {true, false})
+                for (const int axes : {0, 1, 2, 3}) // a bit for each move by hand that is made axis by axis
+                {
+                    SCOPED_TRACE(testing::Message()
+                                 << name << (metrics == Metrics::TimeBased ? " by time" : " by length")
+                                 << (runs ? ", running, " : ", ") << axes);
+                    vxRovanStartUpParams params = WithChecks();
+                    vxRovanCollisionDetectionParameters checks;
+                    checks.SetMode(vxRovanCollisionDetectionParameters::Dynamic);
+                    params.SetCollisionDetectionParameters(checks);
+                    Simulation simulation("mill3", params);
+                    SampleJob job = {"mill3", {u"X", u"Y", u"Z"}, {{}}};
+                    for (const auto& [x, z] : programme)
+                        job.operations[0].push_back({x, 0, z});
+                    simulation.Load(job);
+                    const double count = double(programme.size() - 1);
+                    const auto lead = [&]
+                    {
+                        GoTo(simulation, metrics, runs, runs ? halt : halt / count);
+                        for (int index = 0; const Place& place : byHand)
+                            MoveByHand(simulation, place, (axes >> index++ & 1) != 0);
+                    };
+                    const auto isTold = [&](const std::function<void()>& work)
+                    { return TakeCollisions(simulation, work).find("spindle/stock") != std::string::npos; };
+                    EXPECT_EQ(isTold(lead), touches);
+                    EXPECT_EQ(isTold([&] { GoTo(simulation, metrics, true, count); }), touchesOn);
+                }
+}
+
+/// From one side of the part to the other.
+TEST(Collisions, AreNotLookedForWhereTheHostLeadsTheMachineWithoutChecks)
+{
+    vxRovanStartUpParams params = WithChecks();
+    vxRovanCollisionDetectionParameters checks;
+    checks.SetMode(vxRovanCollisionDetectionParameters::Dynamic);
+    params.SetCollisionDetectionParameters(checks);
+    Simulation simulation("mill3", params);
+    simulation.Load({"mill3", {u"X", u"Y", u"Z"}, {{{200, 0, -340}, {200, 0, 0}}}});
+    GoTo(simulation, Metrics::TimeBased, true, 0.9);
+    simulation.shell.GetCollisionControl().SetCollisionChecking(false, false);
+    MoveByHand(simulation, {-200, -340}, true);
+    simulation.shell.GetCollisionControl().SetCollisionChecking(true, false);
+    EXPECT_EQ(TakeCollisions(simulation, [&] { MoveByHand(simulation, {-200, -300}, true); }), "");
+}
+
 /// The machine's own make room for the whole job.
 TEST(Collisions, AreThoseOfThePartsThatAreMounted)
 {
@@ -677,9 +770,10 @@ vxRovanOperationsProgramme MakeStreams(const vxRovanCADCAMInputOperation& millin
 
 /// @param metrics nothing when the host applies the moves itself
 /// @param otherTimes of the moves of another stream; without any, there is none
+/// @param stopsOver has the host take hold of the machine before the first move and within it
 std::string FindPost(const RoundWork& work, const std::string& machine,
                      vxRovanCollisionDetectionParameters::CollisionDetectionMode mode, std::optional<Metrics> metrics,
-                     const std::vector<float>& otherTimes = {})
+                     const std::vector<float>& otherTimes = {}, bool stopsOver = false)
 {
     vxRovanStartUpParams params = WithChecks();
     vxRovanCollisionDetectionParameters parameters;
@@ -718,6 +812,19 @@ std::string FindPost(const RoundWork& work, const std::string& machine,
         return TakeCollisions(simulation, applyMoves);
     simulation.shell.SetSimulationMetrics(*metrics);
     simulation.shell.SetSimulationSpeed(4);
+    const auto stopOver = [&]
+    {
+        simulation.shell.ApplyMove(work.MakeMove(machine, 0));
+        if (metrics != Metrics::MoveBased)
+            simulation.Run(10);
+        simulation.shell.GetSimulationController()->Pause();
+        simulation.shell.GetSettings().isInAutomaticMode = false;
+        simulation.shell.ApplyAxisValue(u"X", simulation.GetAxisValue(u"X"), true);
+        simulation.shell.GetSettings().isInAutomaticMode = true;
+        simulation.Run();
+    };
+    if (stopsOver)
+        return TakeCollisions(simulation, stopOver);
     return TakeCollisions(simulation, [&] { simulation.Run(); });
 }
 
@@ -735,8 +842,12 @@ TEST(Collisions, AreThoseOfTheArc)
             {
                 SCOPED_TRACE(testing::Message()
                              << "round " << round << ", mode " << mode << ", metrics " << static_cast<int>(metrics));
-                const std::string found = FindPost(work, turns ? "trunnion5" : "mill3", mode, metrics);
-                EXPECT_EQ(found.find(" tool/") != std::string::npos, work.GetDepth() > 0) << found;
+                for (const bool stopsOver : {false, true})
+                {
+                    const std::string found =
+                        FindPost(work, turns ? "trunnion5" : "mill3", mode, metrics, {}, stopsOver);
+                    EXPECT_EQ(found.find(" tool/") != std::string::npos, work.GetDepth() > 0) << stopsOver << found;
+                }
             }
         const std::string found = FindPost(work, turns ? "trunnion5" : "mill3", Parameters::Dynamic, {});
         EXPECT_EQ(found.find(" tool/") != std::string::npos, work.GetDepth() > 0) << "round " << round << ": " << found;
