@@ -12,7 +12,7 @@ namespace verifier
 
 void LostCuts::Look(const Move& move)
 {
-    if (move.isAdding || move.turningLine.Exists() || !IsPointed(*move.bodies))
+    if (move.turningLine.Exists() || !IsPointed(*move.bodies))
         return;
     const Motion motion(move.from, move.to);
     const double length = GetLength(motion.GetWay());
@@ -67,6 +67,7 @@ std::optional<bool> LostCuts::IsLost(const Motion::Pose& tool, const Bodies& bod
     ForEachIndex(before, last, [&](const Index& tile) { tiles.push_back(lattice.GetNumber(tile)); });
     m_labels.resize(m_stock.GetMoveCount());
     TileSurfaces surfaces(lattice, {.labels = &m_labels, .getLargestPiece = [](const Index& /*tile*/) { return 1; }});
+    m_stock.Finish();
     surfaces.Update(m_stock, tiles);
 
     std::optional<SurfaceHit> hit;

@@ -14,12 +14,12 @@ class LostCuts
 {
 public:
     /// @param stock lives longer
-    explicit LostCuts(const Stock& stock) : m_stock(stock), m_cell(stock.GetField().GetLattice().GetCell()) {}
+    explicit LostCuts(Stock& stock) : m_stock(stock), m_cell(stock.GetField().GetLattice().GetCell()) {}
 
     /// What comes now has nothing to do with what came before.
     void Forget() noexcept { m_way = {}; }
 
-    /// @param move the next one that has been cut; no rapid one
+    /// @param move the next one that has removed material, and not at rapid
     void Look(const Move& move);
 
     /// Of those since Forget. What is lost where a tool comes out of the material doesn't count.
@@ -38,7 +38,7 @@ private:
     /// @returns nothing when the place tells nothing
     [[nodiscard]] std::optional<bool> IsLost(const Motion::Pose& tool, const Bodies& bodies);
 
-    const Stock& m_stock;
+    Stock& m_stock;
     double m_cell;
     std::vector<std::uint32_t> m_labels; ///< all the same
     Way m_way;

@@ -414,7 +414,15 @@ std::vector<CutRecord> Verifier::ExecuteCuts()
     std::vector<verifier::Cut> cuts = std::exchange(m_waiting, {});
     std::vector<Note> notes = std::exchange(m_notes, {});
     m_labels.Append(std::views::transform(notes, &Note::label));
-    const CutResults results = ChangeStock([&] { return m_stock.GetUnfinished().ExecuteForNow(cuts); });
+    const CutResults results = ChangeStock(
+        [&]
+        {
+            CutResults found = m_stock.GetUnfinished().ExecuteForNow(cuts);
+            for (std::size_t i = 0; i < cuts.size(); ++i)
+                if (notes[i].settings->mayGetLost)
+                    m_lostCuts->Look(cuts[i].move);
+            return found;
+        });
 
     const auto getRecord = [&](const Note& note) -> CutRecord&
     {
@@ -429,9 +437,6 @@ std::vector<CutRecord> Verifier::ExecuteCuts()
                 getRecord(notes[i]).contacts |= notes[i].settings->contacts[part];
                 MarkContact(m_labels[m_labels.size() - cuts.size() + i], cuts[i].move, *notes[i].settings, part);
             }
-    for (std::size_t i = 0; i < cuts.size(); ++i)
-        if (!notes[i].settings->isRapid)
-            m_lostCuts->Look(cuts[i].move);
     if (results.hasChanged)
         getRecord(notes.back()).hasChangedStock = true;
     for (CutRecord& record : records)
@@ -632,8 +637,7 @@ Verifier::Settings Verifier::MakeSettings(Meeting meeting)
     ToolBodies& bodies = GetCurrentBodies();
     ToolParts::Mask cutting = 0;
     ToolParts::Mask adding = 0;
-    Settings settings = {
-        static_cast<std::uint32_t>(m_currentTool), m_tools[m_currentTool].number, {}, {}, {}, {}, {}, m_isRapid};
+    Settings settings = {static_cast<std::uint32_t>(m_currentTool), m_tools[m_currentTool].number, {}, {}, {}, {}, {}};
     const auto check = [&](const Bodies& shape, float distance, bool isCutting, CutRecord::Contact contact)
     {
         if (shape.IsEmpty())
@@ -674,6 +678,7 @@ Verifier::Settings Verifier::MakeSettings(Meeting meeting)
     if (adding != 0 && (cutting | following) != 0)
         throw misc::vxException(0, u"A tool can't add and remove material at the same time");
     settings.isAdding = adding != 0;
+    settings.mayGetLost = !settings.isAdding && !m_isRapid;
     settings.cuttingBodies = &get(cutting | adding, true);
     settings.hasSolids |= !settings.cuttingBodies->solids.empty();
     settings.following = MakeFollowingSettings(meeting, following);
@@ -692,14 +697,8 @@ const Verifier::Settings* Verifier::MakeFollowingSettings(Meeting meeting, ToolP
     if (bodies->IsEmpty())
         return nullptr;
     m_stock.GetUnfinished().Keep(bodies);
-    return &m_settings.emplace_back(Settings{static_cast<std::uint32_t>(m_currentTool),
-                                             m_tools[m_currentTool].number,
-                                             bodies.get(),
-                                             {},
-                                             {},
-                                             {},
-                                             {},
-                                             m_isRapid});
+    return &m_settings.emplace_back(Settings{
+        static_cast<std::uint32_t>(m_currentTool), m_tools[m_currentTool].number, bodies.get(), {}, {}, {}, {}});
 }
 
 ToolBodies& Verifier::GetCurrentBodies()

@@ -161,7 +161,7 @@ private:
         std::vector<std::uint32_t> contacts; ///< CutRecord::Contact for each of these parts
         bool hasSolids;
         bool isAdding;
-        bool isRapid;
+        bool mayGetLost = false;             ///< see LostCuts
         const Settings* following = nullptr; ///< of a cut that comes after each one; null for none
     };
 

@@ -141,7 +141,7 @@ bool SolidView::Covers(const Vector& place, double radius) const
 
 /// Leaves out those parts of the way on which it can't come so deep: with each step, the depth changes by no more than
 /// the step is long.
-bool SolidView::ComesAround(const Vector& place, double depth) const
+bool SolidView::ComesDeeper(const Vector& place, double depth) const
 {
     const double shortest = WayTolerance * m_sweep.solid->GetStep();
     Vector from = See(place, m_moments.front());
@@ -175,7 +175,7 @@ bool SolidView::IsWithin(const Vector& place, double distance) const
     if (GetLeastDistance(place) >= distance)
         return false;
     if (distance <= 0)
-        return ComesAround(place, -distance);
+        return ComesDeeper(place, -distance);
     NearestTriangle nearest = {distance, {}};
     static_cast<void>(SearchWay(place, nearest));
     return nearest.distance < distance || m_sweep.solid->IsInside(FindDeepest(place).place);

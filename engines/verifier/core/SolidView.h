@@ -79,7 +79,7 @@ private:
     [[nodiscard]] std::size_t SearchWay(const Vector& place, NearestTriangle& nearest) const;
 
     /// Whether the place is deeper than this inside the solid at any moment.
-    [[nodiscard]] bool ComesAround(const Vector& place, double depth) const;
+    [[nodiscard]] bool ComesDeeper(const Vector& place, double depth) const;
 
     const Sweep& m_sweep;
     const collision::Tree& m_tree;

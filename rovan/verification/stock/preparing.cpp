@@ -90,7 +90,7 @@ Spindle FindSpindle(VerifiedSimulation& simulation, const mkdStockGeometry& stoc
     return found != carriers.end() ? misc::DynamicPointerCast<const mkdRotationalAxis>(*found) : Spindle();
 }
 
-/// Hosts hear of a tool of which little is seen. How deep pointed ones cut is only known afterwards: see CutBatches.
+/// Hosts hear of a tool of which little is seen. How deep pointed ones cut is only known afterwards: see CutProgress.
 void WarnOfThinTools(VerifiedSimulation& simulation, const ThinnestTools& tools, float cell)
 {
     constexpr float CellsAcrossTool = 1.5F;
