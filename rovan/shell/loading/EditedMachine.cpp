@@ -93,6 +93,7 @@ void EditedMachine::ApplyTransform(const misc::vxstring& name, const Matrix& mat
 {
     const HostRequest request(m_core, m_rooms.collisions);
     m_core.processor.BeginUpdate();
+    m_core.transformsByHand.insert_or_assign(name, matrix);
     m_core.processor.SetCoordinateTransformMatrices({{name, matrix}});
     m_core.processor.EndUpdate();
 }
