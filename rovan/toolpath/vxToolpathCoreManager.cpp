@@ -352,6 +352,7 @@ bool vxToolpathCoreManager::EnsureToolpathGraphic()
             rovan::WriteToLog(misc::vxstring(u"vxToolpathCoreManager::Compute Toolpath Graphic, step ") + step);
     };
     rovan::WriteToLog(u"vxToolpathCoreManager::Compute Toolpath Graphic");
+    m_areWanted = true;
     if (IsToolpathGraphicAvailable())
         return true;
     if (m_toolpaths.empty())

@@ -70,6 +70,15 @@ TEST_F(Toolpaths, ChangedColoursAreSeenAtOnce)
     EXPECT_EQ(WriteColours(), "57 57 57 100 100 ");
 }
 
+TEST(WantedToolpaths, AreThereWithTheFirstJob)
+{
+    Host host;
+    host.facade.EnableToolpath(true);
+    host.facade.LoadMachineDefinition(Host::GetMachineFile("mill3"), nullptr);
+    host.Load(tests::sampleJobs[0]);
+    EXPECT_TRUE(host.facade.IsToolpathDisplayed());
+}
+
 /// Where the host sees the tool, move by move.
 TEST(ToolpathPoints, AreWhereTheToolIs)
 {
