@@ -236,7 +236,7 @@ void Navigation::AnnounceWarnings(const Programme& programme, const Operation& o
         if (IsAt(programme, operation))
             m_core.dispatcher.NotifyWarningMessage({OperationWarning, text});
     if (IsAt(programme, operation))
-        for (const misc::vxstring& text : m_rooms.toolPoint.GetStreamArcs().GetWarnings(operation))
+        for (const misc::vxstring& text : m_rooms.toolPoint.GetArcWarnings())
             m_core.dispatcher.NotifyWarningMessage({rovan::LoadWarning, text});
 }
 
