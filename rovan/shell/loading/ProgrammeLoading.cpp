@@ -505,6 +505,7 @@ void ProgrammeLoading::UnloadSimulation()
     material.equipment.Forget();
     m_rooms.toolPoint.Forget();
     PutInPlace(std::make_shared<Programme>(&m_rooms.metrics));
+    m_core.programme->hasValidTimes = false;
     m_rooms.metrics.Forget();
     m_rooms.motion.Forget();
     m_rooms.motion.ResetGeometryTransforms();

@@ -130,6 +130,15 @@ TEST(ProgrammeLoading, LeavesNoProgressWindowOpen)
     EXPECT_FALSE(window.isShown);
 }
 
+TEST(ProgrammeLoading, LeavesNoTimesWhenTheJobGoes)
+{
+    Simulation simulation("mill3");
+    simulation.Load(mill);
+    EXPECT_TRUE(simulation.shell.HasValidTimeBasedInfo());
+    simulation.shell.UnloadSimulation();
+    EXPECT_FALSE(simulation.shell.HasValidTimeBasedInfo());
+}
+
 /// Handlers may do anything at any notification of a load, and the next job must still run as if nothing had been.
 TEST(ProgrammeLoading, LetsHandlersMeddle)
 {
