@@ -113,8 +113,7 @@ bool vxRovanFacade::IsVerifierPluginAvailable() const
 
 misc::vxstring vxRovanFacade::GetVerifierGUIFileName() const
 {
-    static_cast<void>(GetSimulation());
-    return {}; // there is none
+    return GetSimulation()->GetStartUpParams().GetVerifierGUIFileName();
 }
 
 rovan::vxIRovanVerification* vxRovanFacade::GetVerificationService()

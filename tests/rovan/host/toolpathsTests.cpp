@@ -70,6 +70,14 @@ TEST_F(Toolpaths, ChangedColoursAreSeenAtOnce)
     EXPECT_EQ(WriteColours(), "57 57 57 100 100 ");
 }
 
+TEST_F(Toolpaths, HaveAsManyColoursAsOperationsWithOtherMaterial)
+{
+    const auto scheme = host.facade.GetToolpathColorScheme(Scheme::Operationnumber);
+    ASSERT_GT(scheme->Size(), 2U);
+    host.facade.UpdateCuttingMaterial({}, {}, {});
+    EXPECT_EQ(host.facade.GetToolpathColorScheme(Scheme::Operationnumber)->Size(), 2U);
+}
+
 TEST(WantedToolpaths, AreThereWithTheFirstJob)
 {
     Host host;

@@ -1080,6 +1080,24 @@ TEST(vxRovanVerificationPlugin, TakesWhatHostsKeepInTheirFile)
     EXPECT_EQ(report->GetVerifierParams().front()->simulationFlags, 0U);
 }
 
+TEST(vxRovanVerificationPlugin, TellsOfOtherSettings)
+{
+    struct Counter final : vxRovanPluginNotificationHandler
+    {
+        void OnChangedVerifierSettings() override { ++count; }
+
+        int count = 0;
+    };
+    const auto counter = misc::MakeAutoPointer<Counter>();
+    CuttingHost host;
+    host.host.facade.RegisterNotificationHandler(counter);
+    host.GetService().SetVerifierOption(0, vxRovanVerifier::DrawMode::Tool);
+    host.GetService().SetVerifierOption(7, vxRovanVerifier::DrawMode::Tool); // there is no such stock
+    EXPECT_EQ(counter->count, 1);
+    host.GetService().SetReportLimitA(5, rovan::vxIRovanVerification::All);
+    EXPECT_EQ(counter->count, 2);
+}
+
 TEST(vxRovanVerificationPlugin, KeepsWhatHostsSetOverARestart)
 {
     CuttingHost host;
