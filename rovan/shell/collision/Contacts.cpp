@@ -228,7 +228,9 @@ void Contacts::Tell(const Notice& notice, const opCollection::MovePlace& place, 
 {
     const vxRovanNotificationDispatcher& dispatcher = m_core.dispatcher;
     if (!notice.warning.empty())
-        return attempts.Try([&] { dispatcher.NotifyWarningMessage({rovan::TailStockWarning, notice.warning}); });
+        return attempts.Try(
+            [&, warning = misc::vxWarningMessage{rovan::TailStockWarning, notice.warning}]
+            { dispatcher.BroadcastToAll([&](Observer& observer) { observer.OnWarningMessage(warning); }); });
     TellOfPlace(notice.event, place, completion, attempts);
     const auto tell = [&](Observer& observer)
     {
@@ -311,7 +313,7 @@ void Contacts::ReportVerifierToolCollision(const opCollection::MovePlace& place,
         const auto operation = m_core.GetOperationIterator(place.operation);
         const auto move = m_core.GetMoveIterator(place.move);
         const auto tell = [&](Observer& observer)
-        { observer.OnVerificationFailed(operation, move, toolName, otherName, completion, untold); };
+        { observer.OnVerificationFailed(operation, move, toolName, otherName, completion, flags); };
         attempts.Try([&] { m_core.dispatcher.BroadcastToAll(tell); });
     }
     attempts.Finish();
