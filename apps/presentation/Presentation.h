@@ -12,7 +12,7 @@ public:
     /// @throws misc::vxException when there is no screen, or the presentation is damaged
     explicit Presentation(const misc::vxstring& path);
 
-    /// Until its window is closed.
+    /// Returns when its window is closed.
     void Show();
 
 private:
