@@ -336,7 +336,8 @@ void vxRovanVerification::ShowReplacedMesh()
 
 void vxRovanVerification::BeginOperation(const Tools& tools, std::uint32_t number, const SimulationPosition& position)
 {
-    m_tools.Send(*m_verifier, tools, m_simulation.GetPosition().operation);
+    m_tools.Send(
+        *m_verifier, tools, m_simulation.GetPosition().operation, GetStockName(), m_simulation.GetMachineDefinition());
     m_verifier->SetOperation(number);
     UpdateToolFrames();
     if (m_isStockInMachine)

@@ -588,6 +588,19 @@ TEST(Verifier, DividesTheStockIntoChunks)
     EXPECT_TRUE(tests::IsSolid(*verifier->GetStockMesh(), volumes[2], 0.01));
 }
 
+/// It lies on the far side of the cell that has the last of the material.
+TEST(Verifier, FindsTheChunkOfASlenderTip)
+{
+    const std::vector<cadcam::vxTPoint2d<double>> half = {{0, 0}, {2, 0}, {2, 10}, {0, 22}, {0, 0}};
+    const auto bar = cadcam::CreateRevolvedMesh<float>(cadcam::vx2dPolyLine<double>(half), 0.001, Metric);
+    const std::unique_ptr<vxRovanVerifier> verifier(CreateVerifier());
+    verifier->SetPrecision(0.2F);
+    verifier->SetStockModel(misc::MakeAutoPointer<cadcam::vxTMesh<float>>(bar), 0.01F);
+    const auto left = verifier->GetStockMesh();
+    const auto tip = *std::ranges::max_element(left->GetPoints(), {}, &cadcam::vxTPoint3d<float>::z);
+    EXPECT_NO_THROW(verifier->KeepChunksAtPoints({tip}, 0));
+}
+
 /// Two slots divide the cube into three plates.
 std::unique_ptr<vxRovanVerifier> MakePlates()
 {
