@@ -106,7 +106,7 @@ private:
     /// Turns the axis, with the tip of the tool where it is. Its direction doesn't depend on that.
     void Turn(PostedStep& step, std::size_t axis, double angle) const
     {
-        step.GetAngles()[axis] = angle;
+        m_solver.TurnFreeAxis(step.GetAngles(), axis, angle);
         m_solver.SetAngles(step, step.GetAngles());
     }
 
@@ -205,9 +205,7 @@ bool TouchesArc(const PostedSteps& steps, const PoleRun& run, std::span<const So
 
 void SmoothPoles(PostedSteps& steps, const PoseSolver& solver, std::span<const SourceArc> arcs)
 {
-    const auto type = solver.GetMachine().GetMachineType();
-    if (type != vxMachDef::FiveAxis && type != vxMachDef::SixAxis)
-        return;
+    const bool isSaw = solver.GetMachine().GetMachineType() == vxMachDef::ChainSaw;
     PoleSmoother smoother(steps, solver);
     for (std::size_t index = 0; index < steps.size();)
     {
@@ -216,7 +214,7 @@ void SmoothPoles(PostedSteps& steps, const PoseSolver& solver, std::span<const S
         while (run.end < steps.size() && steps[run.end].GetPole() == pole)
             ++run.end;
         if (pole != AngleState::Determined && run.first > 0 && run.end < steps.size())
-            smoother.Smooth(run, TouchesArc(steps, run, arcs));
+            smoother.Smooth(run, isSaw || TouchesArc(steps, run, arcs));
         index = run.end;
     }
     smoother.Finish();
