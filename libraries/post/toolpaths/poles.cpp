@@ -1,7 +1,9 @@
 #include <post/toolpaths/poles.h>
 
+#include <post/moves/limits.h>
 #include <post/toolpaths/insertedmoves.h>
 #include <post/toolpaths/insertsteps.h>
+#include <post/toolpaths/retracts.h>
 
 #include <cadcam/values/tolerances.h>
 #include <cadcam/values/vectors.h>
@@ -177,7 +179,17 @@ private:
             Turn(step, run.axis, start + turn * static_cast<double>(number) / static_cast<double>(count));
             insertion.steps.push_back(std::move(step));
         }
+        if (std::ranges::any_of(insertion.steps, [this](const PostedStep& step) { return NeedsRoom(step); }))
+            insertion.steps = MakeWayAround(last, after, m_solver);
         m_insertions.push_back(std::move(insertion));
+    }
+
+    /// Whether the slides have no room to follow the part, but the tool can be drawn back.
+    [[nodiscard]] bool NeedsRoom(const PostedStep& step) const
+    {
+        const vxQDLParam& parameters = m_solver.GetParameters();
+        return parameters.KeepsLinearLimits() && CanRetract(parameters) &&
+               ExceedsLinearLimits(step, m_solver.GetMachine(), cadcam::Rounding);
     }
 
     /// In which a turn is made.
