@@ -44,10 +44,12 @@ Point BlendDirections(const Point& from, const Point& to, double part)
 }
 
 /// What the toolpath's creator gave both moves lies in between, too.
-vxExtendedPostedMove BlendExtendedData(const vxExtendedPostedMove& from, const vxExtendedPostedMove& to, double part)
+/// @param canTurn whether the machine has rotary axes; without them, directions go straight from one to the other
+vxExtendedPostedMove BlendExtendedData(const vxExtendedPostedMove& from, const vxExtendedPostedMove& to, double part,
+                                       bool canTurn)
 {
     vxExtendedPostedMove data;
-    data.secondPoint = from.secondPoint;
+    data.secondPoint = canTurn ? from.secondPoint : Point{0, 0, 1};
     data.valueB = to.valueB;
     data.isInserted = true;
     if (!from.isFirstPointSet || !to.isFirstPointSet)
@@ -55,6 +57,11 @@ vxExtendedPostedMove BlendExtendedData(const vxExtendedPostedMove& from, const v
     data.isFirstPointSet = true;
     data.firstPoint = BlendPoints(from.firstPoint, to.firstPoint, part);
     data.valueA = from.valueA == to.valueA ? from.valueA : 0;
+    if (!canTurn)
+    {
+        data.secondPoint = BlendPoints(from.secondPoint, to.secondPoint, part);
+        return data;
+    }
     const bool haveDirections =
         GetLength(from.secondPoint) > cadcam::Rounding && GetLength(to.secondPoint) > cadcam::Rounding;
     if (haveDirections)
@@ -172,7 +179,8 @@ private:
     /// On the shortest way. A single axis that turns goes no other way anyhow.
     [[nodiscard]] bool TurnsToolDirectly() const
     {
-        if (m_solver.GetParameters().interpolationType != vxQDLParam::InterpolateVectors)
+        if (m_solver.GetParameters().interpolationType != vxQDLParam::InterpolateVectors ||
+            GetLargestTurn(m_previous, m_next) <= cadcam::Rounding)
             return false;
         if (TurnsToolRound(m_previous, m_next))
             throw vxPostException(codes::OppositeOrientations);
@@ -319,7 +327,8 @@ PostedStep MakeBlendedStep(const PostedStep& previous, const PostedStep& next, d
     step.SetToolpathPoint(BlendPoints(previous.GetToolpathPoint(), next.GetToolpathPoint(), part));
     step.SetFlag1(previous.GetFlag1() && next.GetFlag1());
     if (!previous.IsExtendedDataMissing() && !next.IsExtendedDataMissing())
-        step.SetExtendedData(BlendExtendedData(previous.GetExtendedData(), next.GetExtendedData(), part));
+        step.SetExtendedData(
+            BlendExtendedData(previous.GetExtendedData(), next.GetExtendedData(), part, !next.GetAngles().empty()));
     for (std::size_t axis = 0; axis < step.GetAngles().size(); ++axis)
     {
         const double from = previous.GetAngles()[axis];
