@@ -19,6 +19,7 @@ private:
     void SetPace();
     void Handle(const platform::WindowEvent& event);
     void HandleKey(std::uint32_t key);
+    void ChangeSpeed(int steps);
     void SwitchRun();
     void Restart();
     void Step(bool isForward);
