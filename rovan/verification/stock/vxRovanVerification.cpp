@@ -276,7 +276,7 @@ void vxRovanVerification::ResetForRestart()
 void vxRovanVerification::Stop()
 {
     SetStockColorOverride(false, nullptr);
-    m_chunk.Forget();
+    m_chunk.PutBack();
     m_tools.Forget();
     m_isActive = false;
     m_replacesMesh = false;
@@ -629,8 +629,8 @@ float vxRovanVerification::SelectChunk(std::int32_t chunk, const Point& way, boo
     const auto number = static_cast<std::uint32_t>(chunk);
     if (!m_chunk.IsOut(number))
         ReleaseChunk(); // which may be in the way
-    if (!isPreview && m_chunk.Take(number))
-        ShowCuts();
+    if (!isPreview)
+        m_chunk.Take(number);
     const std::optional<float> length = m_chunk.Measure(number, *direction);
     if (!length)
         return isAnimated || !TakenChunk::LiesAlongAxis(*direction) ? 0 : TakenChunk::Free;
@@ -644,14 +644,6 @@ void vxRovanVerification::DeleteChunk(std::uint32_t chunk)
     if (!m_isActive)
         return;
     m_chunk.Delete(chunk);
-    ShowCuts();
-}
-
-void vxRovanVerification::ReleaseChunk()
-{
-    if (!m_chunk.IsOut())
-        return;
-    StopOnFailure([&] { m_chunk.PutBack(); }); // else it would be missing
     ShowCuts();
 }
 
@@ -742,7 +734,7 @@ void vxRovanVerification::LoadStock(const misc::vxstring& path)
     if (!m_group.stock)
         return;
     const VerifiedStock::Mesh mesh = TakeSavedStock(path, m_group.stock->GetUnits(), *m_verifier);
-    m_chunk.Forget(); // a piece of the old one
+    ReleaseChunk(); // a piece of the old one
     Update();
     if (m_isShown)
         m_simulation.GetShownStocks().ShowCutStock(*m_group.stock, mesh);

@@ -184,7 +184,7 @@ public:
     void DeleteChunk(std::uint32_t chunk);
     [[nodiscard]] bool IsChunkOut() const noexcept { return m_chunk.IsOut(); }
     /// Puts back the one that is out.
-    void ReleaseChunk();
+    void ReleaseChunk() { m_chunk.PutBack(); }
     /// The picture shows stocks in another way.
     void SyncChunkAppearance() { m_chunk.FollowAppearance(); }
 
