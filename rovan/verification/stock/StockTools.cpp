@@ -12,10 +12,13 @@ namespace
 /// What a tool may do in an operation. One without a job there only collides.
 ToolPartSettings GetSettings(ToolPartSettings settings, bool isAdditive, bool hasJob)
 {
-    if (isAdditive || !hasJob)
+    ToolPartSettings::Flags& cuttingPart = settings.parts[ToolPartSettings::CuttingPart];
+    if (isAdditive)
+        cuttingPart[ToolPartSettings::Removes] = 0;
+    if (!hasJob)
         for (ToolPartSettings::Flags& part : settings.parts)
             part[ToolPartSettings::Removes] = 0;
-    settings.parts[ToolPartSettings::CuttingPart][ToolPartSettings::Adds] = isAdditive && hasJob ? 1 : 0;
+    cuttingPart[ToolPartSettings::Adds] = isAdditive && hasJob ? 1 : 0;
     return settings;
 }
 

@@ -165,6 +165,19 @@ TEST(vxRovanVerification, AddsMaterial)
     }
 }
 
+/// Its holder reaches 5 mm into the side of the stock, and 6 mm deep.
+TEST(vxRovanVerification, RemovesWhatTheHolderOfANozzleHits)
+{
+    cadcam::vxEnrichedTool nozzle(MakeEndMill(10, 4), u"tool");
+    nozzle.SetAdditive(true);
+    CutStock stock("mill3",
+                   {MakeOperation({u"X", u"Y", u"Z"}, {{{-60, -30, Top - 30}}, {{-60, 30, Top - 30}}}, {nozzle})});
+    EXPECT_EQ(stock.Run().front().contacts, CutRecord::Holder);
+    constexpr double Added = (60 * 10 + std::numbers::pi * 5 * 5) * 4;
+    constexpr double Removed = (60 * 5 + 77.5) * 6;
+    EXPECT_NEAR(stock.GetCutVolume(), Removed - Added, 60);
+}
+
 TEST(vxRovanVerification, CutsCornersInShortMovesOfAWire)
 {
     std::vector<PostedMove> moves = {{{-120, 0, -60}}};
