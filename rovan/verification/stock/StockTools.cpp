@@ -46,11 +46,12 @@ void StockTools::SetPlaces(const Places& places)
 
 void StockTools::Send(vxRovanVerifier& verifier, const Definitions& definitions, const Operation* operation)
 {
-    Forget();
+    m_names.clear();
     std::vector<VerifierTool> sent;
     std::vector<ToolPartSettings> settings;
     for (StockTool& tool : m_tools)
     {
+        tool.index.reset();
         const misc::vxstring name = tool.place->GetName();
         const auto found = definitions.find(name);
         const vxRovanToolData* const definition = found != definitions.end() ? found->second : nullptr;
@@ -86,13 +87,6 @@ void StockTools::SendColors(vxRovanVerifier& verifier) const
             const misc::vxColor& color = tool.place->GetCuttingPartAppearance().GetColor();
             verifier.AddToolColor(color.GetRed(), color.GetGreen(), color.GetBlue(), 1);
         }
-}
-
-void StockTools::Forget()
-{
-    m_names.clear();
-    for (StockTool& tool : m_tools)
-        tool.index.reset();
 }
 
 void StockTools::Follow(const Matrix& stock)

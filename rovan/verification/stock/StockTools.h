@@ -48,8 +48,6 @@ public:
     /// @param operation the current one; null for none
     void Send(vxRovanVerifier& verifier, const Definitions& definitions, const Operation* operation);
     void SendColors(vxRovanVerifier& verifier) const;
-    /// The verifier has none any more.
-    void Forget();
 
     /// In the order of the places.
     [[nodiscard]] const std::vector<StockTool>& GetAll() const noexcept { return m_tools; }
