@@ -310,6 +310,12 @@ void CutProgress::CutMove(const vxRovanVerification::Step& step)
         });
 }
 
+/// The pieces of an arc are cut together with its last one.
+bool CutProgress::IsWithinArc() const
+{
+    return m_reached.move->IsSubMove() && m_simulation.GetStreamMoves().empty();
+}
+
 void CutProgress::FinishMove(bool endsOperation)
 {
     const std::uint32_t start = m_startCount;
@@ -321,7 +327,7 @@ void CutProgress::FinishMove(bool endsOperation)
             attempts.Try(work);
     };
     const auto execute = [this] { m_batches.Execute(m_walk != nullptr); };
-    if (endsOperation || m_batches.AreDue() ||
+    if (endsOperation || (m_batches.AreDue() && !IsWithinArc()) ||
         m_stocks.HasAny([](const vxRovanVerification& stock) { return stock.IsCutDone(); }))
         then(execute);
     if (endsOperation)

@@ -813,6 +813,23 @@ TEST(vxRovanVerificationPlugin, TellsOfEachMoveOnceHoweverManyStepsItTakes)
     EXPECT_EQ(DescribeRun(rovan::SimulationMetrics::TimeBased), byMoves);
 }
 
+/// The shaft of a short mill goes round in the stock.
+TEST(vxRovanVerificationPlugin, TellsOfAnArcInPiecesOnce)
+{
+    constexpr float TooDeep = Top - 15;
+    std::vector<PostedMove> moves = {{{-15, 0, Above}}, {{-15, 0, Top}}};
+    for (int piece = 1; piece <= 8; ++piece)
+    {
+        const double angle = piece * std::numbers::pi / 4;
+        const auto x = static_cast<float>(-25 + 10 * std::cos(angle));
+        const auto y = static_cast<float>(10 * std::sin(angle));
+        moves.push_back({{x, y, TooDeep}, false, MakeArc({-25, 0, 0}, piece < 8), piece < 8});
+    }
+    const vxRovanOperationsProgramme::Operations arc = {MakeOperation({u"X", u"Y", u"Z"}, moves, MakeEndMill(10, 12))};
+    for (const auto metrics : {vxRovanFacade::Metrics::MoveBased, vxRovanFacade::Metrics::TimeBased})
+        EXPECT_THAT(DescribeRun(metrics, arc), testing::MatchesRegex("3 , [0-9]+"));
+}
+
 /// Cuts wait for each other, but not for long.
 TEST(vxRovanVerificationPlugin, TellsOfContactsWithinAHundredthOfTheProgramme)
 {
