@@ -552,9 +552,7 @@ void vxIRovanViewService::SetAnimationLength(unsigned int length)
 
 unsigned int vxIRovanViewService::GetAnimationLength() const
 {
-    constexpr unsigned int InHostPicture = 600;
-    return AskFocusedView(ChooseDefault(0U, InHostPicture),
-                          [](const Arena& arena) { return arena.GetAnimationTime(); });
+    return AskMachinePicture(0U, [](const MachinePicture& picture) { return picture.GetAnimationLength(); });
 }
 
 // Labels

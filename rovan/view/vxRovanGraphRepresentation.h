@@ -136,6 +136,8 @@ public:
     /// All views show the whole scene from where they look at a new machine.
     virtual void ResetViewsContent() = 0;
     [[nodiscard]] virtual Box GetSceneBoundingBox() const = 0;
+    /// How long the way to another place of the view takes, in ms.
+    [[nodiscard]] virtual std::uint32_t GetAnimationLength() const { return 600; }
     /// Those of all lengths in the scene, in which they are written, too.
     virtual void SetUnits(measures::vxMeasurable::Units units) = 0;
     /// Where the machine stands in the scene.

@@ -68,6 +68,7 @@ public:
     /// The same for those that the layout shows, all of which go there at once. The others stay as they are.
     void ResetShownViews();
     [[nodiscard]] Box GetSceneBoundingBox() const override;
+    [[nodiscard]] std::uint32_t GetAnimationLength() const override;
 
     void ShowTurningSpindles(const std::vector<rovan::TurningSpindle>& spindles) override;
 

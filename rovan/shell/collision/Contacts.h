@@ -59,9 +59,9 @@ private:
 
     struct ToldOfStock
     {
-        std::uint32_t nciNr = 0;
-        double completion = 0;   ///< of that move
-        std::uint32_t flags = 0; ///< all that have been told in it
+        std::uint32_t blockNr = 0; ///< the same for all pieces of an arc
+        double position = 0;       ///< in moves
+        std::uint32_t flags = 0;   ///< all that have been told in the block
     };
 
     [[nodiscard]] bool TakeUntold(const Notice& notice);

@@ -73,6 +73,7 @@ private:
     void SendSpindleModes(const opCollection::vxRovanCoreOperation& operation);
     void CutMove(const vxRovanVerification::Step& step);
     void CutWay(const Move& start, const Move& end);
+    [[nodiscard]] bool IsWithinArc() const;
     void FinishMove(bool endsOperation);
     void NoteLostCuts();
     void WarnOfLostCuts();

@@ -4,6 +4,8 @@
 #include <rovan/verification/precision/workpiecemodel.h>
 #include <rovan/verification/stock/vxRovanVerification.h>
 
+#include <misc/core/Attempts.h>
+
 #include <algorithm>
 #include <map>
 #include <optional>
@@ -44,13 +46,16 @@ public:
     /// Finds a stock by its name; null when there is none.
     [[nodiscard]] Stock Find(const misc::vxstring& name) const;
 
-    /// Calls the function with each stock. It may unload them.
+    /// Calls the function with each stock, whatever becomes of the others. It may unload them.
+    /// @throws the first error, in the end
     template <class Function>
     void ForEach(const Function& function) const
     {
         const Visit visit(*this);
+        misc::Attempts attempts;
         for (std::size_t index = 0; index < GetCount(); ++index)
-            function(*m_stocks[index]);
+            attempts.Try([&] { function(*m_stocks[index]); });
+        attempts.Finish();
     }
 
     /// Whether the function says yes to one of them. It only looks: nobody may hear of anything meanwhile.

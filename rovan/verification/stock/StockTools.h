@@ -51,8 +51,6 @@ public:
     void Send(vxRovanVerifier& verifier, const Definitions& definitions, const Operation* operation,
               const misc::vxstring& stock, const vxRovanMachDef& machine);
     void SendColors(vxRovanVerifier& verifier) const;
-    /// The verifier has none any more.
-    void Forget();
 
     /// The tools have the order of their places.
     [[nodiscard]] const std::vector<StockTool>& GetAll() const noexcept { return m_tools; }

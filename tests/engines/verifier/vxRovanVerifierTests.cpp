@@ -490,6 +490,25 @@ TEST(Verifier, ComparesTheStockWithATarget)
     EXPECT_TRUE(verifier->GetGouges().empty());
 }
 
+/// The tool is lifted from the end of a slot, whose surface both moves share.
+TEST(Verifier, TellsOfAGougeOnlyForTheMoveThatMadeIt)
+{
+    for (const auto& [x, y] : {std::pair(8.7, 10.1), {12.3, 9.9}, {13.1, 13.7}, {9.3, 5.3}})
+    {
+        const auto verifier = MakeVerifier(misc::MakeAutoPointer<cadcam::vxEndMill>(MakeMillBody(6, 25, 40)));
+        verifier->SetTargetModel(misc::MakeAutoPointer<cadcam::vxTMesh<float>>(cuts::MakeCube()), true);
+        verifier->SetGougeThreshold(-0.1F, -1);
+        verifier->SetCutTag(1);
+        verifier->Cut(MakePose(-5, 10.1, 15), MakePose(x, y, 15));
+        verifier->SetCutTag(2);
+        verifier->Cut(MakePose(x, y, 15), MakePose(x, y, 30));
+        verifier->ExecuteCuts();
+        const std::vector<DeviationRecord> gouges = verifier->GetGouges();
+        ASSERT_EQ(gouges.size(), 1U) << x;
+        EXPECT_EQ(gouges[0].move, 1);
+    }
+}
+
 /// Cuts a cube apart in steps, with a target that it should become and that some cuts miss.
 class AskedVerifier
 {
