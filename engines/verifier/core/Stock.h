@@ -121,7 +121,8 @@ private:
     CutResults Execute(std::span<const Cut> cuts, RoundSide* side);
     [[nodiscard]] std::uint32_t NoteMoves(std::span<const Cut> cuts);
     void ExecuteSome(std::span<const Cut> cuts, const TileRange& room, SweptTiles& swept, CutResults& results);
-    [[nodiscard]] bool Carve(const SweptTiles& swept, std::vector<std::atomic<bool>>& answers);
+    void ForEachReached(SweptTiles& swept, const TileRange& room, const auto& makeWorker);
+    [[nodiscard]] bool Carve(SweptTiles& swept, const TileRange& room, std::vector<std::atomic<bool>>& answers);
     void AddSome(std::span<const Cut> cuts, SweptTiles& swept, CutResults& results);
     [[nodiscard]] bool IsAsTakenFrom(const Stock& other) const;
 
