@@ -273,7 +273,8 @@ CutResults Stock::Execute(std::span<const Cut> cuts, RoundSide* side)
 {
     CutResults results;
     results.contacts.reserve(cuts.size());
-    SweptTiles swept;
+    if (!m_swept)
+        m_swept = std::make_unique<SweptTiles>();
     m_moves.MakeRoom(cuts.size(), m_threadCount);
     const std::size_t atATime = std::clamp(cuts.size() / 8, FewestAtATime, MostAtATime);
     while (!cuts.empty())
@@ -285,11 +286,11 @@ CutResults Stock::Execute(std::span<const Cut> cuts, RoundSide* side)
             side != nullptr ? side->Find(m_field, m_moves, some.GetCuts()) : std::optional<TileRange>();
         if (!room)
             Finish();
-        ExecuteSome(some.GetCuts(), room.value_or(GetTiles(m_field.GetLattice())), swept, results);
+        ExecuteSome(some.GetCuts(), room.value_or(GetTiles(m_field.GetLattice())), *m_swept, results);
         if (room)
             m_unfinishedCount += count;
         if (cuts.front().move.isAdding)
-            AddSome(some.GetCuts(), swept, results);
+            AddSome(some.GetCuts(), *m_swept, results);
         cuts = cuts.subspan(count);
     }
     return results;

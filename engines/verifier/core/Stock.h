@@ -130,6 +130,7 @@ private:
     unsigned m_threadCount;
     std::vector<std::shared_ptr<const Bodies>> m_bodies; ///< that moves name
     LongList<Move> m_moves;
+    std::unique_ptr<SweptTiles> m_swept; ///< by the last cuts; the next ones go on with its memory
     std::unique_ptr<RoundSide> m_roundSide;
     std::size_t m_unfinishedCount = 0; ///< of the last moves: they have only cut that side
     std::uint32_t m_changeCount = 0;
