@@ -71,7 +71,7 @@ public:
     struct TracePoint
     {
         cadcam::vxTPoint3d<float> position;
-        bool isRapid = false; ///< it gets there without cutting
+        bool isRapid = false; ///< it gets there without cutting, and the next cut counts from where the last one ended
     };
 
     /// The way of one tool, in the coordinates of the stock.

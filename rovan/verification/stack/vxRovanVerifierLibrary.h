@@ -6,9 +6,9 @@
 namespace vxRovanVerifierLibrary
 {
 
-/// @param path of a shared library that defines CreateVerifier and GetVerifierVersion as engines/verifier declares
-/// them. Without a folder it lies beside this component. With no path, or the name in verifierfiles::Library, verifiers
-/// are our own.
+/// @param path of a shared library that defines CreateVerifier, FreeVerifier and GetVerifierVersion as engines/verifier
+/// declares them. Without a folder it lies beside this component. With no path, or the name in verifierfiles::Library,
+/// verifiers are our own.
 void SetPath(const misc::vxstring& path);
 [[nodiscard]] misc::vxstring GetPath();
 /// The folder in which that library lies; empty with no path.
