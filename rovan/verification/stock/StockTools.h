@@ -3,6 +3,7 @@
 #include <rovan/machine/model/mkdHeldTool.h>
 #include <rovan/operations/store/vxRovanCoreOperation.h>
 
+#include <engines/collision/rigidframes.h>
 #include <engines/verifier/vxRovanVerifier.h>
 
 #include <algorithm>
