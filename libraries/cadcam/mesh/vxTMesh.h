@@ -30,8 +30,8 @@ public:
     /// Encloses the corners of all triangles; points that no triangle uses don't count.
     [[nodiscard]] const vx3dBoundingBox<T>& GetBoundingBox() const override;
 
-    /// For who has gathered the box along the way. It is believed until the mesh changes, and not at all while somebody
-    /// may write to points or triangles through a reference (see EditPoints).
+    /// Spares the search when the caller has gathered the box along the way. It is believed until the mesh changes, and
+    /// not at all while somebody may write to points or triangles through a reference (see EditPoints).
     void SetBoundingBox(const vx3dBoundingBox<T>& box);
 
     /// Works on the points and triangles of the caller, who may change them later.

@@ -14,7 +14,7 @@ class vxSteppingBasedDiscreteValueValidator;
 template <class T>
 class vxListBasedDiscreteValueValidator;
 
-/// For what is done differently with each way to tell the allowed values.
+/// Does something else with each way to tell the allowed values.
 template <class T>
 class ROVAN_API vxValueValidatorVisitor
 {
@@ -77,7 +77,7 @@ class ROVAN_API vxListBasedDiscreteValueValidator final : public vxValueValidato
 public:
     explicit vxListBasedDiscreteValueValidator(std::list<T> values = {}) noexcept : m_values(std::move(values)) {}
 
-    /// In the order given.
+    /// The values have the order in which they were given.
     [[nodiscard]] const std::list<T>& GetValues() const noexcept { return m_values; }
 
     [[nodiscard]] bool IsValid(const T& value) const override;

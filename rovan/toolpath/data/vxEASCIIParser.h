@@ -17,8 +17,8 @@ class ROVAN_API vxEASCIIParser
 public:
     using coloredPolyLine = rovan::coloredPolyLine;
 
-    /// In the order of the file. A piece is white where no colour comes before it; points that stand still are left
-    /// out.
+    /// The pieces have the order of the file. A piece is white where no colour comes before it; points that stand still
+    /// are left out.
     /// @returns a new list, which is empty when there is no such file
     /// @throws vxmiscException NoNumberInText for a colour or a place that is no number
     /// @throws misc::vxRangeException<float> for a colour beyond 0 to 255
