@@ -81,7 +81,7 @@ public:
     [[nodiscard]] std::vector<Triangle>& EditTriangles() { return m_triangles.HandOut(); }
     [[nodiscard]] std::vector<Point>& EditNormals() { return m_normals.HandOut(); }
 
-    /// The same for who goes through them: the elements of a const mesh are read, those of others may be written.
+    /// These lead from element to element: those of a const mesh can be read, those of others also written.
     [[nodiscard]] auto GetPointsBegin() const { return GetPoints().begin(); }
     [[nodiscard]] auto GetPointsBegin() { return EditPoints().begin(); }
     [[nodiscard]] auto GetPointsEnd() const { return GetPoints().end(); }

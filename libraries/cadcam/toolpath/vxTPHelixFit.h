@@ -34,7 +34,7 @@ public:
     vxTPHelixFit(const Move& start, const vxCNCMove::Point& axis, double bulge, const Tolerances& tolerances,
                  Moves moves);
 
-    /// The same with the moves from first to last of any list, and the tolerances as they stand in Tolerances.
+    /// Takes the moves from first to last of any list, and each of the Tolerances by itself.
     template <std::input_iterator Place>
     vxTPHelixFit(const Move& start, const misc::vxAutoPointer<Helix>& helix, double distance, double angle, Place first,
                  Place last)

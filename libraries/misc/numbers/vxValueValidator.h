@@ -24,7 +24,7 @@ public:
     virtual void Visit(const vxSteppingBasedDiscreteValueValidator<T>& validator) = 0;
     virtual void Visit(const vxListBasedDiscreteValueValidator<T>& validator) = 0;
 
-    /// For those that hosts have made themselves.
+    /// Hosts have made this one themselves.
     /// @throws vxException "Unknown discrete value validator visited" unless it is overridden
     virtual void Visit(const vxValueValidator<T>& validator);
 };

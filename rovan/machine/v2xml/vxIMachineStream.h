@@ -28,7 +28,7 @@ public:
         /// The full path; empty when the host has named no file.
         [[nodiscard]] virtual misc::vxstring GetFileName() const { return m_path; }
 
-        /// For the host, if it wants to remember something of the file.
+        /// Nobody but the host reads it.
         [[nodiscard]] virtual bool GetFlag() const { return m_flag; }
 
     private:
