@@ -1,5 +1,6 @@
 #include <engines/verifier/KnownDeviations.h>
 
+#include <engines/collision/rigidframes.h>
 #include <engines/verifier/DeviationSearch.h>
 #include <engines/verifier/core/NearSweeps.h>
 #include <engines/verifier/core/TileSurface.h>

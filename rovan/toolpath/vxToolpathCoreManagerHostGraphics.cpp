@@ -29,7 +29,8 @@ vxToolpathBaseManager::Graphic ReadToolpath(const misc::vxstring& fileName, meas
 {
     try
     {
-        return misc::MakeAutoPointer<rovan::vxToolPathGraphic<float>>(rovan::vxEASCIIParser::ReadFile(fileName), units);
+        return misc::MakeAutoPointer<rovan::vxToolPathGraphic<float>>(*rovan::vxEASCIIParser::ReadFile(fileName),
+                                                                      units);
     }
     catch (const misc::vxException& failure)
     {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <rovan/machine/editing/axisarrows.h>
+#include <rovan/machine/editing/AxisArrow.h>
 #include <rovan/machine/model/mkdKinematicObject.h>
 #include <rovan/view/ObjectGroups.h>
 #include <rovan/view/TurningSpindle.h>

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <rovan/machine/editing/axisarrows.h>
 #include <rovan/operations/movelist/vxRovanMoveListInformation.h>
 #include <rovan/shell/core/Core.h>
 #include <rovan/shell/view/ViewRecord.h>

@@ -633,9 +633,9 @@ struct Database final : vxIMachineStream
 {
     using vxIMachineStream::vxIMachineStream;
 
-    bool FileExists(const vxstring& path) override { return path.find(u"part") != vxstring::npos; }
+    bool FileExists(vxstring path) override { return path.find(u"part") != vxstring::npos; }
     bool ProvidesMeshes() override { return true; }
-    misc::vxAutoPointer<Mesh> GetMesh(const vxstring& path, Units units) override
+    misc::vxAutoPointer<Mesh> GetMesh(vxstring path, Units units) override
     {
         {
             const std::scoped_lock lock(mutex);
@@ -676,8 +676,8 @@ TEST(vxV2XMLReader, TakesMeshFilesFromAHostThatKeepsThemElsewhere)
     {
         using vxIMachineStream::vxIMachineStream;
 
-        bool FileExists(const vxstring&) override { return true; }
-        misc::vxAutoPointer<misc::vxBinInputStream> OpenBinarySTL(const vxstring& path) override
+        bool FileExists(vxstring) override { return true; }
+        misc::vxAutoPointer<misc::vxBinInputStream> OpenBinarySTL(vxstring path) override
         {
             const vxstring name = misc::vxFileName(path, false).GetName();
             return misc::MakeAutoPointer<misc::vxStdInputStream>(archive.GetPath(name.ToAscii() + ".packed"));
@@ -715,10 +715,10 @@ TEST(vxV2XMLReader, RefusesAMachineWhoseHostFailsInAnyWay)
     {
         using vxIMachineStream::vxIMachineStream;
 
-        bool FileExists(const vxstring&) override { return true; }
-        bool IsMissingOrEmpty(const vxstring&) override { return false; }
+        bool FileExists(vxstring) override { return true; }
+        bool IsMissingOrEmpty(vxstring) override { return false; }
         bool ProvidesMeshes() override { return true; }
-        misc::vxAutoPointer<Mesh> GetMesh(const vxstring&, Units) override { throw 5; }
+        misc::vxAutoPointer<Mesh> GetMesh(vxstring, Units) override { throw 5; }
     };
     const MachineFolder folder;
     folder.Write(Geometry("arm", R"(objtype="geometry" geo="arm.stl")"));
