@@ -106,7 +106,7 @@ void PostAfter(const PostedStep& previous, const PoseSolver& solver, PostedStep&
     step.SetPoint(chosen.GetPoint());
     step.SetAngleState(chosen.GetAngleState());
     step.SetPole(chosen.GetPole());
-    step.SetWay(static_cast<std::size_t>(solution), areInside[0] != areInside[1]);
+    step.SetSolution(static_cast<std::size_t>(solution), areInside[0] != areInside[1]);
 }
 
 double GetDistance(const PostedStep& from, const PostedStep& to)
@@ -226,7 +226,7 @@ private:
         const auto getChange = [this](const PostedStep& from, const PostedStep& to)
         {
             const double change = GetChange(from, to);
-            return change > 90 && from.GetWay() != to.GetWay() ? 0 : change;
+            return change > 90 && from.GetSolution() != to.GetSolution() ? 0 : change;
         };
         PostedSteps steps;
         for (;; count *= 2)
