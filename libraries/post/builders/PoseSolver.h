@@ -26,7 +26,7 @@ public:
 
     virtual ~PoseSolver();
 
-    /// With directions of length 1.
+    /// The machine's directions have the length 1.
     [[nodiscard]] virtual const vxMachDef& GetMachine() const noexcept = 0;
 
     /// As it counts: without a tool length, where the parameters ignore that.
