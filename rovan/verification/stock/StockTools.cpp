@@ -15,10 +15,13 @@ namespace
 /// What a tool may do in an operation. One without a job there only collides.
 ToolPartSettings GetSettings(ToolPartSettings settings, bool isAdditive, bool hasJob)
 {
-    if (isAdditive || !hasJob)
+    ToolPartSettings::Flags& cuttingPart = settings.parts[ToolPartSettings::CuttingPart];
+    if (isAdditive)
+        cuttingPart[ToolPartSettings::Removes] = 0;
+    if (!hasJob)
         for (ToolPartSettings::Flags& part : settings.parts)
             part[ToolPartSettings::Removes] = 0;
-    settings.parts[ToolPartSettings::CuttingPart][ToolPartSettings::Adds] = isAdditive && hasJob ? 1 : 0;
+    cuttingPart[ToolPartSettings::Adds] = isAdditive && hasJob ? 1 : 0;
     return settings;
 }
 
@@ -62,11 +65,12 @@ void StockTools::SetPlaces(const Places& places)
 void StockTools::Send(vxRovanVerifier& verifier, const Definitions& definitions, const Operation* operation,
                       const misc::vxstring& stock, const vxRovanMachDef& machine)
 {
-    Forget();
+    m_names.clear();
     std::vector<VerifierTool> sent;
     std::vector<ToolPartSettings> settings;
     for (StockTool& tool : m_tools)
     {
+        tool.index.reset();
         const misc::vxstring name = tool.place->GetName();
         const auto found = definitions.find(name);
         const vxRovanToolData* const definition = found != definitions.end() ? found->second : nullptr;
@@ -104,13 +108,6 @@ void StockTools::SendColors(vxRovanVerifier& verifier) const
             const misc::vxColor& color = tool.place->GetCuttingPartAppearance().GetColor();
             verifier.AddToolColor(color.GetRed(), color.GetGreen(), color.GetBlue(), 1);
         }
-}
-
-void StockTools::Forget()
-{
-    m_names.clear();
-    for (StockTool& tool : m_tools)
-        tool.index.reset();
 }
 
 void StockTools::Follow(const Matrix& stock)

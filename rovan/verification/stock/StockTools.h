@@ -51,10 +51,8 @@ public:
     void Send(vxRovanVerifier& verifier, const Definitions& definitions, const Operation* operation,
               const misc::vxstring& stock, const vxRovanMachDef& machine);
     void SendColors(vxRovanVerifier& verifier) const;
-    /// The verifier has none any more.
-    void Forget();
 
-    /// In the order of the places.
+    /// The tools have the order of their places.
     [[nodiscard]] const std::vector<StockTool>& GetAll() const noexcept { return m_tools; }
     [[nodiscard]] std::vector<StockTool>& GetAll() noexcept { return m_tools; }
     /// Of the places, as the verifier counts them.
