@@ -496,7 +496,7 @@ void ProgrammeLoading::UnloadSimulation()
     m_rooms.collisions.Forget();
     Material& material = m_rooms.material;
     material.meshes.Forget(material.job.KeepsMaterial());
-    material.transfer.Forget();
+    material.pieces.Forget();
     material.clamping.Forget();
     material.job.Forget();
     material.equipment.Forget();
