@@ -67,6 +67,7 @@ public:
 
     Input::Spindles spindles;
     Input::Spindles stockSpindles; ///< of spindles
+    Input::Spindles chuckSpindles; ///< of spindles: chucks by their own names, which also turn while they are empty
     Input::Spindles toolSpindles;  ///< of spindles
 
     Defines::PostConfig postConfig;

@@ -129,9 +129,7 @@ void ProgrammeLoading::LoadOperations(const Operations& operations, Units units,
         [&]
         {
             PrepareForLoading(misc::MakeAutoPointer<Units>(units));
-            const auto programme = std::make_shared<Programme>(&m_rooms.metrics);
-            AddClampDirections(operations, programme->initializationBlock);
-            Build(programme, operations, false, &told);
+            Build(std::make_shared<Programme>(&m_rooms.metrics), operations, false, &told);
             EndNCLoad(graphic, &told);
         });
 }
@@ -331,7 +329,6 @@ std::shared_ptr<Programme> ProgrammeLoading::MakeProgramme(const vxRovanOperatio
     auto programme = std::make_shared<Programme>(&m_rooms.metrics);
     programme->initialPosition = input.GetInitialPosition();
     programme->initializationBlock = input.GetInitializationBlock();
-    AddClampDirections(input.GetOperations(), programme->initializationBlock);
     programme->loadWarnings = input.GetWarningMessages();
     return programme;
 }
@@ -499,7 +496,7 @@ void ProgrammeLoading::UnloadSimulation()
     m_rooms.collisions.Forget();
     Material& material = m_rooms.material;
     material.meshes.Forget(material.job.KeepsMaterial());
-    material.transfer.Forget();
+    material.pieces.Forget();
     material.clamping.Forget();
     material.job.Forget();
     material.equipment.Forget();

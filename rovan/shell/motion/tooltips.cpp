@@ -22,13 +22,14 @@ bool IsTurning(const Core& core, const misc::vxstring& part)
                                             : rovan::vxRovanMachDef::Object();
     };
     const auto axis = findAxis(part);
-    return axis && std::ranges::any_of(core.GetCurrentOperation().stockSpindles,
-                                       [&](const vxRovanOperationDefines::SpindleInformation& spindle)
-                                       {
-                                           return spindle.GetMode() != SpindleMode::NotTurning &&
-                                                  spindle.GetMode() != SpindleMode::Undefined &&
-                                                  findAxis(spindle.GetId()) == axis;
-                                       });
+    const auto turnsPart = [&](const vxRovanOperationDefines::SpindleInformation& spindle)
+    {
+        return spindle.GetMode() != SpindleMode::NotTurning && spindle.GetMode() != SpindleMode::Undefined &&
+               findAxis(spindle.GetId()) == axis;
+    };
+    const Core::Operation& operation = core.GetCurrentOperation();
+    return axis && (std::ranges::any_of(operation.stockSpindles, turnsPart) ||
+                    std::ranges::any_of(operation.chuckSpindles, turnsPart));
 }
 
 std::optional<rovan::RoundWay> FollowPostedArc(const Core& core, rovan::VerifiedSimulation& simulation,

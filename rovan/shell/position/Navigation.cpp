@@ -9,7 +9,7 @@
 #include <rovan/messages/warningkinds.h>
 #include <rovan/notify/NotificationLevel.h>
 #include <rovan/shell/core/guards.h>
-#include <rovan/shell/material/StockHandOver.h>
+#include <rovan/shell/material/handover.h>
 #include <rovan/shell/motion/applystart.h>
 #include <rovan/verification/StockCutting.h>
 
@@ -169,7 +169,7 @@ bool Navigation::EquipMachine(Programme& programme, Operation& operation)
 
     const auto poses = FullPoses(m_core);
     m_rooms.material.equipment.ApplyToolColours(operation);
-    HandOverStock(m_core, m_rooms.material.equipment, m_rooms.material.clamping, m_rooms.material.transfer);
+    HandOverStock(m_core, m_rooms.material.equipment, m_rooms.material.clamping, m_rooms.material.pieces);
     PoseMachine(operation, before);
     if (!IsAt(programme, operation))
         return false;

@@ -334,6 +334,12 @@ TEST(ProgrammeLoading, SetsEachClampDirectionOnce)
     EXPECT_EQ(simulation.GetNciNr(), 4);                           // at the start of its operation
     programme.SetInitializationBlock({command, command});
     EXPECT_THROW(simulation.shell.LoadOperationsProgramme(programme, nullptr, {}, false), misc::vxException);
+
+    Operations operations = tests::MakeOperations(mill);
+    operations.front().AddInitializationBlockCommand(command);
+    simulation.Load(operations);
+    const auto snapshot = simulation.shell.GetSimulationSnapshot();
+    EXPECT_TRUE(snapshot->GetOperationsProgramme().GetInitializationBlock().empty()) << "operations have no say in it";
 }
 
 } // namespace
