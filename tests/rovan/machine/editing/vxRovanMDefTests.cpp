@@ -321,6 +321,19 @@ TEST(vxRovanMDef, ChecksWhatWasEdited)
     EXPECT_EQ(hearMove(), "");
 }
 
+TEST(vxRovanMDef, WarnsOfPartsThatCantCollideAnyMore)
+{
+    EditedTree edited("mill3");
+    Node head = edited.Read(u"head");
+    head.FileName = u"nowhere.stl";
+    edited.tree.SetNodeData(head);
+    EXPECT_EQ(edited.simulation.listener.Take(), "warning 2");
+    Node fixture = MakeNode(Node::Fixture, u"clamp");
+    fixture.FileName = u"nowhere.stl";
+    edited.tree.AddNode({}, fixture);
+    EXPECT_EQ(edited.simulation.listener.Take(), "warning 2");
+}
+
 /// A programme in inches turns the machine to inches, but not its file.
 TEST(vxRovanMDef, HasTheUnitsOfTheProgramme)
 {
