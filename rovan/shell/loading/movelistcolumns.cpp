@@ -1,6 +1,7 @@
 #include <rovan/shell/loading/movelistcolumns.h>
 
 #include <rovan/operations/input/columns.h>
+#include <rovan/operations/store/vxRovanOperationAxisCache.h>
 
 #include <algorithm>
 
@@ -44,15 +45,15 @@ void SetMoveListColumns(const vxRovanCADCAMInputOperation& input, opCollection::
         for (const misc::vxstring& axis : axes)
             format.emplace_back(axis, Switch::Show);
         format.emplace_back(u"MOVEVAL", axes.empty() ? Switch::Show : Switch::Hide);
+        for (const misc::vxstring& axis : axes)
+            operation.axisOrder += (operation.axisOrder.empty() ? misc::vxstring() : misc::vxstring(u"<EOC>")) + axis;
     }
     else
-        for (const auto& name : operation.axisNames.GetList())
-            axes.push_back(*name);
+        operation.axisOrder = opCollection::vxRovanOperationAxisCache::GetAxisColumnHeader(operation);
 
     if (!std::ranges::any_of(comments, IsTitle))
         comments.assign(CountCommentColumns(input), u" ");
     operation.commentColumns = JoinColumns(comments);
-    operation.axisOrder = JoinColumns(axes);
 }
 
 void RestoreHeader(const opCollection::vxRovanCoreOperation& operation, vxRovanCADCAMInputOperation& input)
@@ -60,9 +61,10 @@ void RestoreHeader(const opCollection::vxRovanCoreOperation& operation, vxRovanC
     ColumnTitles usualOrder;
     for (const auto& name : operation.axisNames.GetList())
         usualOrder.push_back(*name);
-    if (operation.axisOrder.empty() || operation.axisOrder == JoinColumns(usualOrder))
+    const ColumnTitles axes = SplitColumns(operation.axisOrder, {});
+    if (axes.empty() || axes == usualOrder)
         return;
-    input.SetHeaderAxisNames(operation.commentColumns + operation.axisOrder);
+    input.SetHeaderAxisNames(operation.commentColumns + JoinColumns(axes));
     input.SetCommentColumns({});
     input.SetMovePresentationFormat({});
 }
