@@ -321,6 +321,19 @@ TEST(vxRovanMDef, ChecksWhatWasEdited)
     EXPECT_EQ(hearMove(), "");
 }
 
+/// It comes back when the job goes.
+TEST(vxRovanMDef, KeepsTheNameOfAPartThatAJobReplaces)
+{
+    EditedTree edited("mill3");
+    auto operations = MakeOperations(sampleJobs[0]);
+    for (vxRovanCADCAMInputOperation& operation : operations)
+        operation.SetMountings({{u"workpiece_transform", u"probe", false}});
+    edited.simulation.Load(operations);
+    Node vice = MakeNode(Node::Fixture, u"vice");
+    EXPECT_THAT([&] { edited.tree.AddNode({}, vice); }, Raises(48));
+    EXPECT_FALSE(edited.GetMachine().ContainsObjectInTree(u"vice", {}));
+}
+
 TEST(vxRovanMDef, WarnsOfPartsThatCantCollideAnyMore)
 {
     EditedTree edited("mill3");
