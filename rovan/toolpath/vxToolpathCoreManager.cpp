@@ -32,7 +32,6 @@
 
 #include <misc/core/ValueScope.h>
 #include <misc/files/filesystem.h>
-#include <misc/settings/vxWinRegParamStorage.h>
 
 #include <algorithm>
 
@@ -68,13 +67,6 @@ misc::vxstring Describe(const std::exception_ptr& failure)
     {
         return u"Unknown exception";
     }
-}
-
-/// Hosts may spare their users that.
-void Tell(const misc::vxstring& failure)
-{
-    if (misc::vxWinRegParamStorage(u"VX", u"vxRovanDefGUI", u"NCCodeDlg").ReadInt(u"notifyXMLUnits", 1) != 0)
-        rovan::Messages::DisplayWarning(failure);
 }
 
 /// A wire that is off.
@@ -250,7 +242,7 @@ void vxToolpathCoreManager::RecordAll()
         m_settings.SetToolpathPosition(ToolpathPosition::ToolTip); // no tool has a centre
     m_recorded = GetRecordedSettings();
     if (recorded.failure != nullptr)
-        Tell(Describe(recorded.failure));
+        rovan::Messages::DisplayWarning(Describe(recorded.failure));
 }
 
 void vxToolpathCoreManager::ColourAll()
@@ -307,7 +299,9 @@ bool vxToolpathCoreManager::RefreshColoring()
         }
         catch (...)
         {
-            Tell(Describe(std::current_exception()));
+            const misc::vxstring failure = Describe(std::current_exception());
+            for (std::size_t count = m_toolpaths.size(); count > 0; --count)
+                rovan::Messages::DisplayWarning(failure);
         }
     }
     if (IsInNoneMode())
@@ -471,7 +465,10 @@ vxToolpathCoreManager::GetGraphicsByAssociation() const
     const Graphic drawnByHost = m_hostToolpaths.empty() ? Graphic() : m_hostToolpaths.begin()->second.GetShown();
     for (const JobToolpath& toolpath : m_toolpaths)
         if (const Graphic& graphic = IsInNoneMode() || !toolpath.graphic ? drawnByHost : toolpath.graphic)
-            graphics.insert_or_assign(toolpath.job, graphic);
+        {
+            graphics.erase(toolpath.job); // its names may be those of another part on the same place
+            graphics.emplace(toolpath.job, graphic);
+        }
     return graphics;
 }
 
