@@ -172,7 +172,7 @@ void Verifier::TakeStock(std::unique_ptr<Stock> stock, measures::vxMeasurable::U
     m_lostCuts.emplace(m_stock.GetUnfinished());
     m_units = units;
     m_bodies.clear();
-    m_current = {};
+    ForgetSettings();
 }
 
 void Verifier::SaveWorkpieceFile(const misc::vxstring& path)
@@ -235,7 +235,7 @@ void Verifier::SetTools(const std::vector<VerifierTool>& tools)
     m_toolPartSettings.assign(tools.size(), m_partSettings);
     m_coloredTools = 0;
     m_currentTool = 0;
-    m_current = {};
+    ForgetSettings();
     if (m_lostCuts)
         m_lostCuts->Forget();
 }
@@ -244,8 +244,7 @@ void Verifier::SetCurrentTool(std::uint64_t index)
 {
     if (index >= m_tools.size())
         throw misc::vxIdxRangeException<std::uint64_t>(m_tools.size() - 1, index);
-    if (index != m_currentTool)
-        Set<std::size_t>(m_currentTool, index);
+    m_currentTool = index;
 }
 
 void Verifier::SetToolPartSettings(const ToolPartSettings& settings, bool isForCurrentTool)
@@ -257,7 +256,7 @@ void Verifier::SetToolPartSettings(const ToolPartSettings& settings, bool isForC
     }
     else if (!m_tools.empty())
         m_toolPartSettings[m_currentTool] = settings;
-    m_current = {};
+    ForgetSettings();
 }
 
 ToolPartSettings Verifier::GetToolPartSettings(bool isForCurrentTool) const
@@ -384,7 +383,7 @@ void Verifier::ResetCutState(std::int32_t)
     StopCutting();
     m_tag = 0;
     SetMoveComment({});
-    Set<std::size_t>(m_currentTool, 0);
+    m_currentTool = 0;
 }
 
 void Verifier::BeginPieces()
@@ -447,6 +446,7 @@ std::vector<CutRecord> Verifier::ExecuteCuts()
     notes.clear();
     m_waiting.swap(cuts); // the next ones go on with their memory: new memory takes longer
     m_notes.swap(notes);
+    ForgetSettings();
     if (results.hasChanged)
         TellOfChunks();
     return records;
@@ -624,14 +624,17 @@ std::optional<PickedPoint> Verifier::PickStockPoint(const Point& from, const Poi
 
 const Verifier::Settings& Verifier::GetSettings(Meeting meeting)
 {
-    const Settings*& settings = m_current.settings.at(static_cast<std::size_t>(meeting));
-    if (settings != nullptr)
-        return *settings;
-    const bool isFirst = m_current.settings == decltype(m_current.settings)();
-    if (isFirst && m_waiting.empty())
-        m_settings.clear();
-    settings = &m_settings.emplace_back(MakeSettings(meeting));
+    const Settings*& settings = m_current[m_currentTool].settings.at(static_cast<std::size_t>(meeting));
+    if (settings == nullptr)
+        settings = &m_settings.emplace_back(MakeSettings(meeting));
     return *settings;
+}
+
+void Verifier::ForgetSettings() noexcept
+{
+    m_current.clear();
+    if (m_waiting.empty())
+        m_settings.clear();
 }
 
 Verifier::Settings Verifier::MakeSettings(Meeting meeting)
@@ -709,17 +712,18 @@ const Verifier::Settings* Verifier::MakeFollowingSettings(Meeting meeting, ToolP
 
 ToolBodies& Verifier::GetCurrentBodies()
 {
-    if (m_current.bodies != nullptr)
-        return *m_current.bodies;
     if (m_tools.empty())
         throw misc::vxException(0, u"There is no tool to cut with");
+    ToolBodies*& current = m_current[m_currentTool].bodies;
+    if (current != nullptr)
+        return *current;
     auto tool = m_tools[m_currentTool].tool->Copy();
     tool->SetUnits(m_units);
     const auto known =
         std::ranges::find_if(m_bodies, [&](const ToolBodies& bodies) { return bodies.GetTool() == *tool; });
     const double tolerance = ShapeTolerance * GetLattice().GetCell();
-    m_current.bodies = known != m_bodies.end() ? &*known : &m_bodies.emplace_back(tool, tolerance);
-    return *m_current.bodies;
+    current = known != m_bodies.end() ? &*known : &m_bodies.emplace_back(tool, tolerance);
+    return *current;
 }
 
 void Verifier::DropStock() noexcept
