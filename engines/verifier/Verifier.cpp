@@ -1,4 +1,5 @@
 #include <engines/verifier/Verifier.h>
+#include <engines/verifier/core/VerifierException.h>
 
 #include <engines/verifier/circularway.h>
 #include <engines/verifier/core/parallel.h>
@@ -92,7 +93,7 @@ misc::vxstring GetText(double number)
 
 [[noreturn]] void RefuseUnknownMeaning()
 {
-    throw misc::vxException(0, u"Not implemented");
+    throw VerifierException(codes::NotImplemented);
 }
 
 /// A part that touches the stock also comes near to it; only the contact counts.
@@ -203,10 +204,10 @@ void Verifier::Load(misc::vxBinInputStream& stream)
 {
     BinaryReader file(stream);
     if (file.Read<std::array<char, 8>>() != FileMark)
-        throw misc::vxException(0, u"This is no stock file");
+        throw VerifierException(codes::NoStockFile);
     const auto version = file.Read<std::uint32_t>();
     if (version < OldestFileVersion || version > FileVersion)
-        throw misc::vxException(0, u"The stock file was written by another version");
+        throw VerifierException(codes::OtherFileVersion);
     const auto units = file.Read<std::uint32_t>();
     BinaryReader::Require(units == measures::vxUnitsFactory::Metric || units == measures::vxUnitsFactory::Inch);
     auto stock = std::make_unique<Stock>(
@@ -273,7 +274,7 @@ void Verifier::SetMoveComment(const misc::vxstring& comment)
 void Verifier::SetTurningRotaryAxis(std::uint32_t axis)
 {
     if (axis > 2)
-        throw misc::vxException(0, u"There is no such axis to turn about");
+        throw VerifierException(codes::NoTurningAxis);
     m_turningAxis = static_cast<TurningAxis>(axis);
 }
 
@@ -308,7 +309,7 @@ void Verifier::AddCut(const vxRigidFrame& from, const vxRigidFrame& to, bool isT
 {
     CheckHasStock();
     if (!IsPlace(from) || !IsPlace(to)) // it would change nothing, and nobody would know
-        throw misc::vxException(0, u"A cut leads to a place that is none");
+        throw VerifierException(codes::NoPlace);
     const auto add = [&](Meeting meeting, const TurningLine& line)
     {
         if (GetSettings(meeting).isAdding)
@@ -345,7 +346,7 @@ void Verifier::CheckHasRoom(const Bodies& bodies, const vxRigidFrame& from, cons
     AppendSweeps(sweeps, bodies, Motion(from, to), 1);
     const Lattice& lattice = GetLattice();
     if (!std::ranges::all_of(sweeps, [&](const Sweep& sweep) { return lattice.HasPlaceFor(sweep.box); }))
-        throw misc::vxException(0, u"Material can only be added in the room that was set together with the stock");
+        throw VerifierException(codes::NoRoomToAdd);
 }
 
 void Verifier::CircularSweepCut(const vxRigidFrame&, float, const Point&, const Point&, float, float)
@@ -682,7 +683,7 @@ Verifier::Settings Verifier::MakeSettings(Meeting meeting)
             check(shape, m_distances.*part.distance, false, part.nearMiss);
     }
     if (adding != 0 && (cutting | following) != 0)
-        throw misc::vxException(0, u"A tool can't add and remove material at the same time");
+        throw VerifierException(codes::AddsAndRemoves);
     settings.isAdding = adding != 0;
     settings.mayGetLost = !settings.isAdding && !m_isRapid;
     settings.cuttingBodies = &get(cutting | adding, true);
@@ -713,7 +714,7 @@ const Verifier::Settings* Verifier::MakeFollowingSettings(Meeting meeting, ToolP
 ToolBodies& Verifier::GetCurrentBodies()
 {
     if (m_tools.empty())
-        throw misc::vxException(0, u"There is no tool to cut with");
+        throw VerifierException(codes::NoTool);
     ToolBodies*& current = m_current[m_currentTool].bodies;
     if (current != nullptr)
         return *current;
@@ -743,7 +744,7 @@ void Verifier::DropStock() noexcept
 void Verifier::CheckHasStock() const
 {
     if (!m_stock)
-        throw misc::vxException(0, u"There is no stock to cut");
+        throw VerifierException(codes::NoStock);
 }
 
 }
