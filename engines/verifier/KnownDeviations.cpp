@@ -1,9 +1,11 @@
 #include <engines/verifier/KnownDeviations.h>
 
 #include <engines/verifier/DeviationSearch.h>
+#include <engines/verifier/core/NearSweeps.h>
 #include <engines/verifier/core/TileSurface.h>
 #include <engines/verifier/core/parallel.h>
 
+#include <algorithm>
 #include <limits>
 #include <map>
 #include <span>
@@ -69,8 +71,30 @@ void LookAtUncut(const Field& field, const Index& tile, DeviationSearch& search,
     }
 }
 
+/// The tool has left the place already where its last cut ended, such as the end of a slot from which it is then
+/// lifted. Both moves come equally near to it, but for rounding.
+/// @returns that cut, or the one that the point names
+std::uint32_t FindFirstCause(const Stock& stock, const SurfacePoint& point)
+{
+    constexpr std::uint32_t MostBetween = 100; // cuts of other tools, or of other parts of this one
+    Move standing = stock.GetMove(point.cause);
+    standing.to = standing.from;
+    const std::uint32_t first = point.cause - std::min(point.cause, MostBetween);
+    std::uint32_t before = point.cause - 1;
+    while (before > first && stock.GetMove(before).bodies != standing.bodies)
+        --before;
+    if (before == first || !AreFramesEqual(stock.GetMove(before).to, standing.from) ||
+        stock.GetMove(before).turningLine.axis != standing.turningLine.axis)
+        return point.cause;
+    const double cell = stock.GetField().GetLattice().GetCell();
+    const double rounding = 0.02 * cell;
+    NearSweeps near(point.place, rounding, cell);
+    const std::vector<LocalSweep> sweeps = near.Find(standing, point.cause);
+    return near.Measure(sweeps, {}).value <= rounding ? before : point.cause;
+}
+
 /// Looks at a point in every cell through which the surface passes.
-void LookAtPoints(std::span<const SurfacePoint> points, std::size_t tile, DeviationSearch& search,
+void LookAtPoints(const Stock& stock, std::span<const SurfacePoint> points, std::size_t tile, DeviationSearch& search,
                   AllDeviations& deviations)
 {
     std::uint32_t lastCause = NoCause;
@@ -83,7 +107,15 @@ void LookAtPoints(std::span<const SurfacePoint> points, std::size_t tile, Deviat
             deviation = &deviations.Get(isUncut ? StockCause : point.cause, tile);
             lastCause = point.cause;
         }
+        const Deviation known = *deviation;
         search.Look(point.place, *deviation);
+        if (deviation->cause == StockCause || *deviation == known)
+            return;
+        if (const std::uint32_t cause = FindFirstCause(stock, point); cause != point.cause)
+        {
+            *deviation = known;
+            search.Look(point.place, deviations.Get(cause, tile));
+        }
     };
     // With some of them known from all over the tile, hardly any other is worse.
     constexpr std::size_t step = 61;
@@ -135,7 +167,7 @@ void KnownDeviations::Update()
             if (MayHaveSurface(field, tile) && IsUncut(field, tile))
                 LookAtUncut(field, tile, search, found.Get(StockCause, number));
             else if (MayHaveSurface(field, tile))
-                LookAtPoints(builder.FindPoints(tile), number, search, found);
+                LookAtPoints(m_stock, builder.FindPoints(tile), number, search, found);
             m_entries[number] = {found.GetAll(), m_stock.GetChangeCount()};
         };
     };

@@ -682,8 +682,8 @@ Verifier::Settings Verifier::MakeSettings(Meeting meeting)
         if (part.distance != nullptr && m_distances.*part.distance > 0 && tellsNearMisses)
             check(shape, m_distances.*part.distance, false, part.nearMiss);
     }
-    if (adding != 0 && (cutting | following) != 0)
-        throw VerifierException(codes::AddsAndRemoves);
+    if (adding != 0)
+        following |= std::exchange(cutting, 0); // or it would be added, too
     settings.isAdding = adding != 0;
     settings.mayGetLost = !settings.isAdding && !m_isRapid;
     settings.cuttingBodies = &get(cutting | adding, true);

@@ -16,11 +16,15 @@ struct Deviation
     {
         double distance;
         Vector place;
+
+        bool operator==(const Point&) const = default;
     };
 
     std::uint32_t cause; ///< the move that left them there; with StockCause when none has
     Point lowest;        ///< an infinite distance when there is none below the harmless ones
     Point highest;       ///< the same above them
+
+    bool operator==(const Deviation&) const = default;
 };
 
 /// Distances that nobody wants to know about.

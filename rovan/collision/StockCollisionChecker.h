@@ -6,7 +6,6 @@
 
 #include <functional>
 #include <memory>
-#include <set>
 #include <vector>
 
 namespace misc
@@ -29,7 +28,7 @@ public:
     virtual ~StockCollisionChecker() = default;
 
     /// See vxRovCollisionChecker::SetCollisionDetectionTolerance.
-    virtual void SetTolerance(double tolerance, const std::set<double>& depthThresholds) = 0;
+    virtual void SetTolerance(double tolerance) = 0;
 
     /// One that is there already gets its new shape.
     virtual void AddObject(const rovan::mkdKinematicObject& object) = 0;

@@ -346,7 +346,7 @@ void vxRovanCollisionCheckPlugin::AddStockPartner(const vxstring& stockName, con
                                 : m_checker->GetToolPartSafetyDistances() ? m_checker->GetSafetyDistance()
                                                                           : 0;
         auto checker = m_makeStockChecker(geometry, m_checker->IsDynamicCollisionEnabled(), distance);
-        checker->SetTolerance(GetCollisionDetectionTolerance(), GetAdditionalDepthThresholds());
+        checker->SetTolerance(GetCollisionDetectionTolerance());
         m_stocks[stockName].checker = std::move(checker);
     }
     Stock& stock = m_stocks.at(stockName);
@@ -444,7 +444,7 @@ void vxRovanCollisionCheckPlugin::SetCollisionDetectionTolerance(const double& t
                                                                  const std::set<double>& depthThresholds)
 {
     for (const auto& [name, stock] : m_stocks)
-        stock.checker->SetTolerance(tolerance, depthThresholds);
+        stock.checker->SetTolerance(tolerance);
     m_checker->SetCollisionDetectionTolerance(tolerance, depthThresholds);
 }
 

@@ -29,6 +29,8 @@ public:
     /// Shows a piece of a stock, in the way in which that is shown. It stands where it says.
     virtual void ShowChunk(const mkdStockGeometry& chunk, const mkdStockGeometry& stock) = 0;
     virtual void HideChunk(const mkdStockGeometry& chunk) = 0;
+    /// See vxRovanGraphRepresentation; 0 without a picture.
+    [[nodiscard]] virtual std::uint32_t GetAnimationLength() const = 0;
 
     /// @param feeder of a sheet over the picture; lives until it is removed, or as long as the simulation
     virtual void AddInformationProvider(mmedia::vxOpenGLSceneSheetFeeder& feeder) = 0;

@@ -353,6 +353,11 @@ mmedia::vxOpenGLInteractiveArena& vxRovanOwnContextGraphRepresentation::GetFocus
     return focused ? *focused : *m_arenas[0];
 }
 
+std::uint32_t vxRovanOwnContextGraphRepresentation::GetAnimationLength() const
+{
+    return GetFocusedArena().GetAnimationTime();
+}
+
 std::uint32_t vxRovanOwnContextGraphRepresentation::GetFocusedView() const
 {
     return m_isMultiView ? GetNumber(GetFocusedArena()) : NoView;

@@ -21,7 +21,6 @@ constexpr misc::CodeText Texts[] = {
     {codes::NoTool, u"There is no tool to cut with"},
     {codes::SawWithoutShape, u"Nothing can be cut with a saw of which only the thickness is known"},
     {codes::OpenCuttingPart, u"A part of a tool can only cut when its mesh is closed"},
-    {codes::AddsAndRemoves, u"A tool can't add and remove material at the same time"},
     {codes::NoRoomToAdd, u"Material can only be added in the room that was set together with the stock"},
     {codes::NoPlace, u"A cut leads to a place that is none"},
     {codes::NoTurningAxis, u"There is no such axis to turn about"},

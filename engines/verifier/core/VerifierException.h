@@ -24,16 +24,15 @@ inline constexpr std::uint32_t DamagedFile = 16010;
 inline constexpr std::uint32_t NoTool = 16011;
 inline constexpr std::uint32_t SawWithoutShape = 16012;
 inline constexpr std::uint32_t OpenCuttingPart = 16013;
-inline constexpr std::uint32_t AddsAndRemoves = 16014;
-inline constexpr std::uint32_t NoRoomToAdd = 16015;
-inline constexpr std::uint32_t NoPlace = 16016;
-inline constexpr std::uint32_t NoTurningAxis = 16017;
-inline constexpr std::uint32_t NoChunkAtPoints = 16018;
-inline constexpr std::uint32_t NoChunksToMove = 16019;
-inline constexpr std::uint32_t NoOtherVerifier = 16020;
-inline constexpr std::uint32_t ForeignChunks = 16021;
-inline constexpr std::uint32_t WayAcrossAxes = 16022;
-inline constexpr std::uint32_t NoSectionPlane = 16023;
+inline constexpr std::uint32_t NoRoomToAdd = 16014;
+inline constexpr std::uint32_t NoPlace = 16015;
+inline constexpr std::uint32_t NoTurningAxis = 16016;
+inline constexpr std::uint32_t NoChunkAtPoints = 16017;
+inline constexpr std::uint32_t NoChunksToMove = 16018;
+inline constexpr std::uint32_t NoOtherVerifier = 16019;
+inline constexpr std::uint32_t ForeignChunks = 16020;
+inline constexpr std::uint32_t WayAcrossAxes = 16021;
+inline constexpr std::uint32_t NoSectionPlane = 16022;
 
 } // namespace codes
 

@@ -258,12 +258,13 @@ void Contacts::TellOfPlace(const Event& event, const opCollection::MovePlace& pl
 std::uint32_t Contacts::TakeUntold(const opCollection::MovePlace& place, const NamePair& names, double completion,
                                    std::uint32_t flags)
 {
-    const std::uint32_t number = place.move.IsEnd() ? 0 : place.move->GetNciNr();
+    const std::uint32_t number = place.move.IsEnd() ? 0 : place.move->GetBlockNr();
+    const double position = place.move.IsEnd() ? 0 : place.move->GetNciNr() + completion;
     ToldOfStock& told = m_toldOfStocks[names];
-    if (number == 0 || number != told.nciNr || completion <= told.completion)
+    if (number == 0 || number != told.blockNr || position <= told.position)
         told.flags = 0;
     const std::uint32_t untold = flags & ~told.flags;
-    told = {number, completion, told.flags | flags};
+    told = {number, position, told.flags | flags};
     for (const ToolPartFlags& part : AllToolParts)
         if ((flags & part.collision) != 0)
             told.flags |= part.proximity;

@@ -44,7 +44,7 @@ public:
     /// Others that touch what the first one touches, by its name, since they show parts of it.
     void SetStandIns(std::map<misc::vxstring, Names> standIns) { m_standIns = std::move(standIns); }
 
-    /// Of all that collides.
+    /// Takes back the colours of all that collides.
     void TakeBackColours();
     /// Takes back all colours, and forgets what was told.
     void Forget();
@@ -59,9 +59,9 @@ private:
 
     struct ToldOfStock
     {
-        std::uint32_t nciNr = 0;
-        double completion = 0;   ///< of that move
-        std::uint32_t flags = 0; ///< all that have been told in it
+        std::uint32_t blockNr = 0; ///< the same for all pieces of an arc
+        double position = 0;       ///< in moves
+        std::uint32_t flags = 0;   ///< all that have been told in the block
     };
 
     [[nodiscard]] bool TakeUntold(const Notice& notice);

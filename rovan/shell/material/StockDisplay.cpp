@@ -47,6 +47,12 @@ void StockDisplay::HideChunk(const rovan::mkdStockGeometry& chunk)
     m_view.RemoveObjectGraphics(chunk);
 }
 
+std::uint32_t StockDisplay::GetAnimationLength() const
+{
+    const vxRovanGraphRepresentation* const picture = m_view.GetGraphRepresentation();
+    return picture != nullptr ? picture->GetAnimationLength() : 0;
+}
+
 void StockDisplay::AddInformationProvider(mmedia::vxOpenGLSceneSheetFeeder& feeder)
 {
     m_view.AddInformationProvider(feeder);

@@ -22,6 +22,7 @@ public:
     void UpdateStockGraphics(const rovan::mkdStockGeometry& stock) override;
     void ShowChunk(const rovan::mkdStockGeometry& chunk, const rovan::mkdStockGeometry& stock) override;
     void HideChunk(const rovan::mkdStockGeometry& chunk) override;
+    [[nodiscard]] std::uint32_t GetAnimationLength() const override;
     void AddInformationProvider(mmedia::vxOpenGLSceneSheetFeeder& feeder) override;
     void RemoveInformationProvider(mmedia::vxOpenGLSceneSheetFeeder& feeder) override;
 

@@ -46,17 +46,14 @@ bool CutBatches::Execute(bool isWalk)
     bool hasChanged = false;
     Contacts contacts;
     misc::Attempts attempts;
-    m_stocks.ForEach(
-        [&](vxRovanVerification& stock)
-        {
-            attempts.Try(
-                [&]
-                {
-                    const std::vector<CutRecord> records = stock.ExecuteCuts();
-                    hasChanged = hasChanged || std::ranges::any_of(records, &CutRecord::hasChangedStock);
-                    std::ranges::move(FindContacts(stock, records), std::back_inserter(contacts));
-                });
-        });
+    attempts.Try([&] { m_stocks.ForEach([](vxRovanVerification& stock) { stock.ExecuteCuts(); }); });
+    const auto find = [&](vxRovanVerification& stock)
+    {
+        const std::vector<CutRecord> records = stock.TakeRecords();
+        hasChanged = hasChanged || std::ranges::any_of(records, &CutRecord::hasChangedStock);
+        std::ranges::move(FindContacts(stock, records), std::back_inserter(contacts));
+    };
+    attempts.Try([&] { m_stocks.ForEach(find); });
     const auto getPlace = [](const Contact& contact)
     { return std::pair(contact.place.move->GetNciNr(), contact.completion); };
     std::ranges::stable_sort(contacts, {}, getPlace); // or their order would depend on what a batch holds

@@ -21,7 +21,7 @@ public:
 
     /// Another move of a stock waits.
     void Count() noexcept { ++m_count; }
-    /// In moves.
+    /// The size in moves.
     [[nodiscard]] std::uint32_t GetSize() const noexcept { return m_size; }
 
     /// Makes the cuts that wait. Handlers hear of contacts then, and may do anything, also have more cuts made: of

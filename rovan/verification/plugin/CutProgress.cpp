@@ -237,22 +237,24 @@ bool CutProgress::IsMachineAt(const SimulationPosition& position) const
     return std::ranges::equal(names, move.GetAxisValues(), isThere);
 }
 
-/// Whatever becomes of the cut, it isn't made again.
+/// Whatever becomes of the cut, it isn't made again, and all that follows it is done.
 void CutProgress::Step(const SimulationPosition& position)
 {
     const std::uint32_t start = m_startCount;
     m_areToolsAway = false;
+    misc::Attempts attempts;
     if (position.operation != m_reached.operation)
     {
         Reach(position);
-        BeginOperation(); // the tools only get to where they begin
+        attempts.Try([this] { BeginOperation(); }); // the tools only get to where they begin
     }
     else
-        CutTo(position);
+        attempts.Try([&] { CutTo(position); });
     if (start == m_startCount && position.completion == 1)
-        FinishMove(position.move == --position.operation->moves.end());
+        attempts.Try([&] { FinishMove(position.move == --position.operation->moves.end()); });
     if (start == m_startCount && m_walk != nullptr)
         m_walk->Advance();
+    attempts.Finish();
 }
 
 void CutProgress::Reach(const SimulationPosition& position)
@@ -282,10 +284,7 @@ void CutProgress::BeginOperation()
         tools.insert_or_assign(tool.name, &tool);
     m_stocks.CollectTools();
     SendSpindleModes(operation);
-    misc::Attempts attempts; // or the others would be cut with the old tools
-    m_stocks.ForEach([&](vxRovanVerification& stock)
-                     { attempts.Try([&] { stock.BeginOperation(tools, number, m_reached); }); });
-    attempts.Finish();
+    m_stocks.ForEach([&](vxRovanVerification& stock) { stock.BeginOperation(tools, number, m_reached); });
 }
 
 void CutProgress::SendSpindleModes(const opCollection::vxRovanCoreOperation& operation)
@@ -300,40 +299,45 @@ void CutProgress::SendSpindleModes(const opCollection::vxRovanCoreOperation& ope
         });
 }
 
-/// All stocks are cut, also when one can't be.
 void CutProgress::CutMove(const vxRovanVerification::Step& step)
 {
-    misc::Attempts attempts;
     m_stocks.ForEach(
         [&](vxRovanVerification& stock)
         {
             if (stock.IsCuttingWanted() && !step.move.IsPhantom())
                 m_batches.Count();
-            attempts.Try([&] { stock.CutMove(step); });
+            stock.CutMove(step);
         });
-    attempts.Finish();
+}
+
+/// The pieces of an arc are cut together with its last one.
+bool CutProgress::IsWithinArc() const
+{
+    return m_reached.move->IsSubMove() && m_simulation.GetStreamMoves().empty();
 }
 
 void CutProgress::FinishMove(bool endsOperation)
 {
     const std::uint32_t start = m_startCount;
     const std::uint32_t number = GetReachedNumber();
-    const auto hasGoneOn = [&] { return start != m_startCount || number != GetReachedNumber(); }; // within a handler
-    if (endsOperation || m_batches.AreDue() ||
+    misc::Attempts attempts;
+    const auto then = [&](const auto& work)
+    {
+        if (start == m_startCount && number == GetReachedNumber()) // else a handler has gone on
+            attempts.Try(work);
+    };
+    const auto execute = [this] { m_batches.Execute(m_walk != nullptr); };
+    if (endsOperation || (m_batches.AreDue() && !IsWithinArc()) ||
         m_stocks.HasAny([](const vxRovanVerification& stock) { return stock.IsCutDone(); }))
-        m_batches.Execute(m_walk != nullptr);
-    if (!hasGoneOn() && endsOperation)
-        NoteLostCuts();
-    if (!hasGoneOn())
-        SortOutPieces();
-    if (hasGoneOn())
-        return;
-    m_simulation.GetNotificationDispatcher().NotifyGougeExcessReportInvalidate();
-    if (hasGoneOn())
-        return;
-    FollowJaws(m_simulation, m_reached, [this] { m_batches.Execute(m_walk != nullptr); });
-    if (!hasGoneOn() && m_walk == nullptr)
-        FinishProgramme();
+        then(execute);
+    if (endsOperation)
+        then([this] { NoteLostCuts(); });
+    then([this] { SortOutPieces(); });
+    then([this] { m_simulation.GetNotificationDispatcher().NotifyGougeExcessReportInvalidate(); });
+    then([&] { FollowJaws(m_simulation, m_reached, execute); });
+    if (m_walk == nullptr)
+        then([this] { FinishProgramme(); });
+    attempts.Finish();
 }
 
 /// Those of the operation that has just ended.
@@ -368,13 +372,35 @@ void CutProgress::FinishProgramme()
     m_atEnd();
 }
 
-/// Where the programme has said which pieces of a stock stay.
+/// Where the programme has said which pieces of a stock stay. It needn't say of which stock: any that has them is
+/// meant.
 void CutProgress::SortOutPieces()
 {
-    if (!m_stocks.HasAny([](const vxRovanVerification& stock) { return stock.HasPendingChunkWork(); }))
+    const auto isAsked = [](const vxRovanVerification& stock) { return stock.HasPendingChunkWork(); };
+    if (!m_stocks.HasAny(isAsked))
         return;
     m_batches.Execute(m_walk != nullptr);
-    m_stocks.ForEach([](vxRovanVerification& stock) { stock.ApplyKeepParts(); });
+    bool hasAnyThem = false;
+    misc::Attempts ofAny;
+    const auto sortOut = [&](vxRovanVerification& stock)
+    {
+        const auto apply = [&]
+        {
+            stock.ApplyKeepParts();
+            hasAnyThem = true;
+        };
+        if (!isAsked(stock))
+            return;
+        if (stock.IsNamedInKeepParts())
+            apply();
+        else
+            ofAny.Try(apply);
+    };
+    misc::Attempts attempts;
+    attempts.Try([&] { m_stocks.ForEach(sortOut); });
+    if (!hasAnyThem)
+        attempts.Try([&] { ofAny.Finish(); });
+    attempts.Finish();
 }
 
 void CutProgress::CutHostMove(const Move& start, const Move& move)

@@ -45,7 +45,7 @@ public:
 
     /// The simulation walks to where it stands.
     [[nodiscard]] bool IsCatchingUp() const noexcept { return m_walk != nullptr; }
-    /// Without an operation while nothing is followed.
+    /// The place has no operation while nothing is followed.
     [[nodiscard]] opCollection::MovePlace GetLastWholeMove() const;
 
     /// Has cuts named by the numbers that the host has given the operations, not by their order.
@@ -73,6 +73,7 @@ private:
     void SendSpindleModes(const opCollection::vxRovanCoreOperation& operation);
     void CutMove(const vxRovanVerification::Step& step);
     void CutWay(const Move& start, const Move& end);
+    [[nodiscard]] bool IsWithinArc() const;
     void FinishMove(bool endsOperation);
     void NoteLostCuts();
     void WarnOfLostCuts();

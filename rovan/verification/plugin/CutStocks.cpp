@@ -8,8 +8,6 @@
 #include <rovan/verification/plugin/presentationfiles.h>
 #include <rovan/verification/stock/vxRovanVerifierNotificationHandler.h>
 
-#include <misc/core/Attempts.h>
-
 #include <algorithm>
 
 namespace rovan

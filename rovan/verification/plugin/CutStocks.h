@@ -4,6 +4,8 @@
 #include <rovan/verification/precision/workpiecemodel.h>
 #include <rovan/verification/stock/vxRovanVerification.h>
 
+#include <misc/core/Attempts.h>
+
 #include <algorithm>
 #include <map>
 #include <optional>
@@ -41,16 +43,19 @@ public:
     [[nodiscard]] std::size_t GetCount() const noexcept { return m_stocks.size(); }
     /// Null from GetCount() on.
     [[nodiscard]] Stock Get(std::size_t index) const noexcept { return index < GetCount() ? m_stocks[index] : Stock(); }
-    /// By the name of the stock; null when there is none.
+    /// Finds a stock by its name; null when there is none.
     [[nodiscard]] Stock Find(const misc::vxstring& name) const;
 
-    /// Calls the function with each stock. It may unload them.
+    /// Calls the function with each stock, whatever becomes of the others. It may unload them.
+    /// @throws the first error, in the end
     template <class Function>
     void ForEach(const Function& function) const
     {
         const Visit visit(*this);
+        misc::Attempts attempts;
         for (std::size_t index = 0; index < GetCount(); ++index)
-            function(*m_stocks[index]);
+            attempts.Try([&] { function(*m_stocks[index]); });
+        attempts.Finish();
     }
 
     /// Whether the function says yes to one of them. It only looks: nobody may hear of anything meanwhile.

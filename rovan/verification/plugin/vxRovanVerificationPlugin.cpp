@@ -117,7 +117,7 @@ void vxRovanVerificationPlugin::SetEnabled(bool isEnabled)
         attempts.Try([this] { ExecutePendingCuts(); });
     }
     m_isEnabled = isEnabled;
-    m_stocks.ForEach([&](vxRovanVerification& stock) { attempts.Try([&] { stock.SetShown(isEnabled); }); });
+    attempts.Try([&] { m_stocks.ForEach([&](vxRovanVerification& stock) { stock.SetShown(isEnabled); }); });
     if (m_isEnabled && m_stocks.GetCount() == 0 && m_simulation.GetPosition().operation != nullptr)
         attempts.Try([this] { Begin(nullptr); });
     else

@@ -375,12 +375,11 @@ void vxRovanVerificationPlugin::WriteStocks(const misc::vxstring& path, const Wr
     const auto share = FinishCuts();
     const bool areNumbered = m_stocks.GetCount() > 1;
     std::uint32_t number = 0;
-    misc::Attempts attempts;
     m_stocks.ForEach(
         [&](const vxRovanVerification& stock)
         {
             if (stock.HasFailed())
-                attempts.Try([&] { ThrowCantSave(stock); });
+                ThrowCantSave(stock);
             if (!HasShape(stock))
                 return;
             misc::vxFileName file(path, false);
@@ -388,7 +387,6 @@ void vxRovanVerificationPlugin::WriteStocks(const misc::vxstring& path, const Wr
                 file.AppendToName(u"_" + misc::ToString(++number));
             write(*stock.GetVerifier(), file.GetFullPath());
         });
-    attempts.Finish();
 }
 
 void vxRovanVerificationPlugin::SaveStocks(const misc::vxstring& path)

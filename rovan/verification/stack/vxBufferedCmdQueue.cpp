@@ -127,14 +127,13 @@ void vxBufferedCmdQueue::Replay(vxRovanVerifier& verifier)
         before = setting;
     };
     std::size_t settings = m_settings.size();
-    std::size_t next = 0;
     const auto replay = [&]
     {
         const float tolerance = verifier.GetTolerance();
-        while (next < m_cuts.size())
+        for (std::size_t next = 0; next < m_cuts.size(); ++next)
         {
-            const Cut& cut = m_cuts[AdjustFrame(next, tolerance)];
-            next = static_cast<std::size_t>(&cut - m_cuts.data()) + 1;
+            next = AdjustFrame(next, tolerance);
+            const Cut& cut = m_cuts[next];
             if (std::exchange(tool, cut.tool) != cut.tool)
                 verifier.SetCurrentTool(cut.tool);
             if (std::exchange(settings, cut.settings) != cut.settings)
@@ -145,8 +144,7 @@ void vxBufferedCmdQueue::Replay(vxRovanVerifier& verifier)
     };
     misc::Attempts attempts;
     attempts.Try(replay);
-    m_cuts.erase(m_cuts.begin(), m_cuts.begin() + static_cast<std::ptrdiff_t>(next));
-    if (m_cuts.empty())
-        m_settings.clear();
+    m_cuts.clear();
+    m_settings.clear();
     attempts.Finish();
 }

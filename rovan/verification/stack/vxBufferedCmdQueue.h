@@ -13,8 +13,7 @@ public:
 
     /// Gives the cuts to the verifier and forgets them: move by move, in each move one tool after the other, the pieces
     /// of a straight one joined, and with the settings that have changed.
-    /// @throws what the verifier throws. The cut that it refuses is forgotten, too, or it would stand in the way for
-    /// ever
+    /// @throws what the verifier throws. All are forgotten then: those that follow would see what a missing one leaves
     void Replay(vxRovanVerifier& verifier);
 
 private:

@@ -1,9 +1,5 @@
 #include <rovan/verification/stack/vxRovanVerificationBuffering.h>
 
-#include <algorithm>
-#include <iterator>
-#include <utility>
-
 void vxRovanVerificationBuffering::SetCurrentTool(std::uint64_t index)
 {
     vxKervaDecorator::SetCurrentTool(index);
@@ -38,14 +34,7 @@ vxRovanVerifier::Parts vxRovanVerificationBuffering::GetToolPartFlagsA() const
 std::vector<CutRecord> vxRovanVerificationBuffering::ExecuteCuts()
 {
     m_queue.Replay(GetVerifier());
-    std::ranges::move(GetVerifier().ExecuteCuts(), std::back_inserter(m_records));
-    return std::exchange(m_records, {});
-}
-
-void vxRovanVerificationBuffering::BeginPieces()
-{
-    m_records = ExecuteCuts(); // which can't be taken back with them
-    vxKervaDecorator::BeginPieces();
+    return GetVerifier().ExecuteCuts();
 }
 
 bool vxRovanVerificationBuffering::EndPieces(bool areKept)
@@ -56,22 +45,16 @@ bool vxRovanVerificationBuffering::EndPieces(bool areKept)
     return areGone;
 }
 
-void vxRovanVerificationBuffering::Drop()
-{
-    m_queue = {};
-    m_records.clear();
-}
-
 void vxRovanVerificationBuffering::StopCutting()
 {
     vxKervaDecorator::StopCutting();
-    Drop();
+    m_queue = {};
 }
 
 void vxRovanVerificationBuffering::ResetCutState(std::int32_t value)
 {
     vxKervaDecorator::ResetCutState(value);
-    Drop();
+    m_queue = {};
     m_state.tool = 0;
     m_state.tag = 0;
 }
@@ -80,11 +63,11 @@ void vxRovanVerificationBuffering::SetStockModel(const Mesh& mesh, float toleran
                                                  const Point& maximum)
 {
     vxKervaDecorator::SetStockModel(mesh, tolerance, minimum, maximum);
-    Drop();
+    m_queue = {};
 }
 
 void vxRovanVerificationBuffering::LoadWorkpieceFile(const misc::vxstring& path)
 {
     vxKervaDecorator::LoadWorkpieceFile(path);
-    Drop();
+    m_queue = {};
 }

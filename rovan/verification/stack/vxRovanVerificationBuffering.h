@@ -46,7 +46,6 @@ public:
 
     /// @throws what the verifier refuses of the cuts that were held back, too
     std::vector<CutRecord> ExecuteCuts() override;
-    void BeginPieces() override;
     bool EndPieces(bool areKept) override;
 
     // These drop what is held back.
@@ -57,7 +56,6 @@ public:
     void LoadWorkpieceFile(const misc::vxstring& path) override;
 
 private:
-    void Drop();
     template <class Setting>
     void Set(const Setting& setting)
     {
@@ -69,5 +67,4 @@ private:
 
     vxBufferedCmdQueue m_queue;
     vxBufferedMachiningState m_state;
-    std::vector<CutRecord> m_records; ///< for who asks next
 };

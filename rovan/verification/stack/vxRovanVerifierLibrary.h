@@ -11,7 +11,7 @@ namespace vxRovanVerifierLibrary
 /// verifiers are our own.
 void SetPath(const misc::vxstring& path);
 [[nodiscard]] misc::vxstring GetPath();
-/// In which that library lies; empty with no path.
+/// The folder in which that library lies; empty with no path.
 [[nodiscard]] misc::vxstring GetFolder();
 
 /// @throws exceptions::vxRovanException when the library can't be loaded, or was built for another version

@@ -11,14 +11,22 @@ namespace rovan
 namespace
 {
 
-/// A move is cut in as many pieces as the simulation takes steps. Only its worst place counts.
-std::vector<DeviationRecord> JoinByMove(const std::vector<DeviationRecord>& records)
+/// Of an arc that is posted in pieces, as of each move, only the worst place counts.
+std::vector<DeviationRecord> JoinByMove(const opCollection::vxRovanOperationListImpl& programme,
+                                        const std::vector<DeviationRecord>& records)
 {
+    const auto getBlock = [&](std::uint32_t move) -> std::int64_t
+    {
+        if (programme.GetOperationByNci(move) == nullptr) // the job before has cut it
+            return -std::int64_t{move};
+        return programme.GetMoveByNciNumber(move).move->GetBlockNr();
+    };
     std::vector<DeviationRecord> joined;
-    std::map<std::pair<std::int32_t, std::uint32_t>, std::size_t> places; // by move and tool
+    std::map<std::pair<std::int64_t, std::uint32_t>, std::size_t> places; // by block and tool
     for (const DeviationRecord& record : records)
     {
-        const auto [place, isNew] = places.try_emplace({record.move, record.toolNumber}, joined.size());
+        const std::int64_t block = getBlock(static_cast<std::uint32_t>(record.move));
+        const auto [place, isNew] = places.try_emplace({block, record.toolNumber}, joined.size());
         if (isNew || record.move == DeviationRecord::NeverCut)
             joined.push_back(record);
         else if (std::abs(record.size) > std::abs(joined[place->second].size))
@@ -54,7 +62,7 @@ void DeviationReports::Append(const std::vector<DeviationRecord>& records, const
 {
     const bool hasChunks = !records.empty() && m_verifier.GetNumberOfChunks() > 1;
     std::int32_t count = 0;
-    for (const DeviationRecord& record : JoinByMove(records))
+    for (const DeviationRecord& record : JoinByMove(*m_simulation.GetProgramme(), records))
     {
         if (record.move == DeviationRecord::NeverCut && !tellsOfUncut)
             continue;

@@ -68,6 +68,7 @@ void KeptParts::Note(const VerifiedSimulation& simulation, const Move& move, boo
         return;
     m_current.clear();
     m_hasNewPersistent = false;
+    m_areNamed = false;
 }
 
 /// @returns whether the move says anything
@@ -81,6 +82,7 @@ bool KeptParts::Note(const vxEnrichedPostedMove& move, const misc::vxstring& sto
     {
         if (!kept->GetStockId().empty() && kept->GetStockId() != stockName)
             continue;
+        m_areNamed |= !kept->GetStockId().empty();
         m_hasNewPersistent |= kept->IsPersistent();
         Points& points = kept->IsPersistent() ? m_persistent : m_current;
         points.insert(points.end(), kept->GetPoints().begin(), kept->GetPoints().end());
@@ -96,8 +98,9 @@ void KeptParts::Apply(VerifiedSimulation& simulation, vxRovanVerifier& verifier)
     if (std::exchange(m_hasNewPersistent, false))
     {
         verifier.DetectChunks();
-        verifier.SetChunkDetectionHandler(misc::MakeAutoPointer<Keeper>(simulation, m_persistent));
+        verifier.SetChunkDetectionHandler({}); // the one before knows fewer of them
         verifier.KeepChunksAtPoints(m_persistent, tolerance);
+        verifier.SetChunkDetectionHandler(misc::MakeAutoPointer<Keeper>(simulation, m_persistent));
     }
     if (!m_current.empty())
         verifier.KeepChunksAtPoints(m_current, tolerance);

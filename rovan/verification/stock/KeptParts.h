@@ -21,6 +21,9 @@ public:
     /// Whether the last move has said so.
     [[nodiscard]] bool AreWaiting() const noexcept { return m_hasNewPersistent || !m_current.empty(); }
 
+    /// Whether they belong to this stock for sure, and not to any that has them.
+    [[nodiscard]] bool AreNamed() const noexcept { return m_areNamed; }
+
     /// Removes all other pieces: now, and of those that are to stay for good also when later cuts divide the stock.
     /// @throws misc::vxException when none of the stock lies where it is to be kept
     void Apply(VerifiedSimulation& simulation, vxRovanVerifier& verifier);
@@ -34,6 +37,7 @@ private:
     Points m_current;
     Points m_persistent;
     bool m_hasNewPersistent = false;
+    bool m_areNamed = false;
 };
 
 } // namespace rovan

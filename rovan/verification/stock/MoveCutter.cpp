@@ -33,9 +33,8 @@ void MoveCutter::Cut(const Step& step, const mkdStockGeometry& stock, const Stoc
     for (const StockTool& tool : tools.GetAll())
         if (tool.index && tool.now)
             Cut(step, stock, tool);
-    (step.hostStart ? m_isWithinHostArc : m_place.isWithinArc) = step.move.IsSubMove();
-    if (!step.hostStart)
-        m_place.position = step.position;
+    if (!step.move.IsPartial())
+        (step.hostStart ? m_isWithinHostArc : m_isWithinArc) = step.move.IsSubMove();
 }
 
 void MoveCutter::Cut(const Step& step, const mkdStockGeometry& stock, const StockTool& tool)
@@ -118,11 +117,11 @@ ClosedArc MoveCutter::GetClosure(const Step& step, const StreamLocation* stream)
     if (!step.hostStart)
     {
         constexpr double OfMachine = 1e-3;
-        const double part = step.position - m_place.position;
+        const double part = step.move.GetCompletionFactor() - step.done;
         ClosedArc closed;
         if (part > 0.5)
             closed = stream != nullptr ? GetStreamClosure(m_simulation, *stream, step.move.GetNciNr())
-                                       : GetPostedClosure(m_simulation, m_place.isWithinArc);
+                                       : GetPostedClosure(m_simulation, m_isWithinArc);
         if (part < 1)
             closed.tolerance = std::max(closed.tolerance, OfMachine);
         return closed;

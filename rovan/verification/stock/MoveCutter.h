@@ -23,7 +23,7 @@ public:
     {
         const opCollection::vxRovanCoreMove& move; ///< or the part of it up to where the simulation has come
         double position = 0;                       ///< the same place; see vxRovanVerifier::SetCutTag
-        double done = 0;                           ///< how much of the move has been cut before
+        double done = 0;                           ///< how much of the move stays cut
         /// Where the axes stood before a move of the host; nothing for one of the programme.
         std::optional<opCollection::vxRovanCoreMove> hostStart = {};
     };
@@ -36,11 +36,6 @@ public:
     /// With all tools, from where they were before.
     void Cut(const Step& step, const mkdStockGeometry& stock, const StockTools& tools);
 
-    /// A move begins that is cut in pieces.
-    void KeepStart() noexcept { m_start = m_place; }
-    /// The next cut is the whole move.
-    void ReturnToStart() noexcept { m_place = m_start; }
-
     /// See VerifiedStock.
     [[nodiscard]] const VerifiedStock::Box& GetAdditions() const noexcept { return m_additions; }
     void ForgetAdditions() noexcept { m_additions = {}; }
@@ -48,18 +43,11 @@ public:
     /// See vxIRovanVerification.
     void SetFindsGougesAfterFastForward(bool finds) noexcept { m_findsGougesAfterFastForward = finds; }
 
-    /// In the last step.
+    /// Whether the last step has cut a thread.
     [[nodiscard]] bool HasCutThread() const noexcept { return m_hasCutThread; }
 
 private:
-    /// Up to where a step has led.
-    struct Place
-    {
-        double position = 0;
-        bool isWithinArc = false; ///< it was a piece of an arc that goes on
-    };
-
-    /// Of the stream that moves a tool; null unless several work side by side.
+    /// The place of the stream that moves a tool; null unless several work side by side.
     using StreamLocation = opCollection::ReferenceStreamLocation;
 
     void Cut(const Step& step, const mkdStockGeometry& stock, const StockTool& tool);
@@ -76,9 +64,8 @@ private:
     vxRovanVerifier& m_verifier;
     VerifiedStock::Box m_additions;
     bool m_hasCutThread = false;
-    Place m_place;                  ///< of the last step of the programme
-    Place m_start;                  ///< the same before the move that is cut in pieces
-    bool m_isWithinHostArc = false; ///< as in Place, for moves of the host, which may come in between
+    bool m_isWithinArc = false;     ///< the last whole move was a piece of an arc that goes on
+    bool m_isWithinHostArc = false; ///< the same for moves of the host, which may come in between
     bool m_hasToldOfArc = false;
     bool m_findsGougesAfterFastForward = true;
 };

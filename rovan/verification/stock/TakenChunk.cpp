@@ -19,9 +19,6 @@ using Point = TakenChunk::Point;
 using Box = cadcam::vx3dBoundingBox<float>;
 using Matrix = mkdKinematicObject::Matrix;
 
-constexpr int MovementSteps = 360;   ///< to cross the stock
-constexpr int StepsBeyondStock = 10; ///< after which the piece has gone
-
 Box Move(Box box, const Point& way)
 {
     box.min = box.min + way;
@@ -46,57 +43,42 @@ bool TakenChunk::LiesAlongAxis(const Point& direction)
     return std::ranges::count_if(cadcam::Axes<Point>, [&](auto axis) { return direction.*axis != 0; }) == 1;
 }
 
-std::optional<TakenChunk::Piece> TakenChunk::Separate(std::uint32_t chunk)
+/// Empty when there is no such piece.
+TargetGroup::Mesh TakenChunk::GetMesh(std::uint32_t chunk) const
 {
-    constexpr float ChordTolerance = 0.45F; ///< in cells
-    if (chunk >= m_verifier.GetNumberOfChunks())
-        return {};
-    Piece piece{chunk,
-                std::make_unique<vxRovanVerifierHandle>(),
-                m_verifier.GetChunkMesh(chunk, ChordTolerance * m_verifier.GetPrecision())};
-    if (piece.mesh->GetNumberOfTriangles() == 0)
-        return {};
-    m_verifier.MoveChunksTo({chunk}, piece.verifier->Get());
-    return piece;
+    constexpr float ChordTolerance = 0.45F; // in cells
+    return m_verifier.GetChunkMesh(chunk, ChordTolerance * m_verifier.GetPrecision());
 }
 
 std::optional<float> TakenChunk::Measure(std::uint32_t chunk, const Point& direction)
 {
-    const Point unit = cadcam::GetNormalized(direction);
-    if (IsOut(chunk))
-        return MeasureWay(*m_out, unit);
     if (chunk >= m_verifier.GetNumberOfChunks())
         return {};
     if (LiesAlongAxis(direction))
         return m_verifier.GetChunkManager().GetChunkDistance(chunk, direction).value_or(Free);
-    const std::optional<Piece> piece = Separate(chunk);
-    if (!piece)
-        return {};
+    const TargetGroup::Mesh mesh = GetMesh(chunk);
+    vxRovanVerifierHandle apart; // the others are in its way, but not the piece itself
+    m_verifier.MoveChunksTo({chunk}, apart.Get());
     float length = Free;
     misc::Attempts attempts;
-    attempts.Try([&] { length = MeasureWay(*piece, unit); });
-    attempts.Try([&] { m_verifier.TakeChunksBack(piece->verifier->Get()); });
+    attempts.Try([&] { length = MeasureWay(mesh, cadcam::GetNormalized(direction)); });
+    attempts.Try([&] { m_verifier.TakeChunksBack(apart.Get()); });
+    if (IsOut(chunk))
+        m_verifier.GetChunkManager().SetChunkVisible(chunk, false);
     attempts.Finish();
     return length;
 }
 
-/// Of the stock as it was with the piece.
-Box TakenChunk::GetRoom(const Piece& piece) const
-{
-    Box room = piece.mesh->GetBoundingBox();
-    room.Extend(m_verifier.GetBoundingBox());
-    return room;
-}
-
 /// Looks step by step, and then between the last free place and the first one that isn't.
-float TakenChunk::MeasureWay(const Piece& piece, const Point& direction)
+float TakenChunk::MeasureWay(const TargetGroup::Mesh& piece, const Point& direction)
 {
     constexpr float StepsAcross = 20;
     constexpr float MostSteps = 1000;
     constexpr int Halvings = 6;
-    const Box box = piece.mesh->GetBoundingBox();
-    const Box room = GetRoom(piece);
-    const std::uint32_t body = m_verifier.AddBody(piece.mesh, 0, {});
+    const Box box = piece->GetBoundingBox();
+    Box room = box;
+    room.Extend(m_verifier.GetBoundingBox());
+    const std::uint32_t body = m_verifier.AddBody(piece, 0, {});
     const auto isStopped = [&](float length)
     {
         const Point way = length * direction;
@@ -119,24 +101,26 @@ float TakenChunk::MeasureWay(const Piece& piece, const Point& direction)
     return length;
 }
 
-bool TakenChunk::Take(std::uint32_t chunk)
+void TakenChunk::Take(std::uint32_t chunk)
 {
     if (IsOut(chunk))
     {
         m_out->movement.reset();
         m_out->object->SetTransform(m_group.stock->GetTransform());
-        return true;
+        return;
     }
     PutBack();
-    m_out = Separate(chunk);
-    if (!m_out)
-        return false;
-    m_out->object = misc::MakeAutoPointer<mkdStockGeometry>(
-        u"__ChunkFromStock" + misc::ToString(m_index), m_out->mesh, misc::vxstring(), m_group.stock->GetUnits());
+    if (chunk >= m_verifier.GetNumberOfChunks())
+        return;
+    m_out = {chunk,
+             misc::MakeAutoPointer<mkdStockGeometry>(u"__ChunkFromStock" + misc::ToString(m_index),
+                                                     GetMesh(chunk),
+                                                     misc::vxstring(),
+                                                     m_group.stock->GetUnits())};
     m_out->object->SetAppearance(GetAppearance(chunk));
     m_out->object->SetTransform(m_group.stock->GetTransform());
+    m_verifier.GetChunkManager().SetChunkVisible(chunk, false);
     m_simulation.GetShownStocks().ShowChunk(*m_out->object, *m_group.stock);
-    return true;
 }
 
 /// That of the stock, but for the colour where each piece has its own.
@@ -155,12 +139,16 @@ mmedia::vxAppearance TakenChunk::GetAppearance(std::uint32_t chunk) const
     return appearance;
 }
 
+/// It crosses the stock in two seconds, and in more where the views take their time.
 void TakenChunk::StartMoving(const Point& direction, float length)
 {
     if (!m_out || length == 0)
         return;
-    const Box room = GetRoom(*m_out);
-    m_out->movement = {cadcam::GetNormalized(direction), length, GetBoundingBoxDiagonal(room) / MovementSteps, room};
+    const std::uint32_t animation = m_simulation.GetShownStocks().GetAnimationLength();
+    const std::uint32_t steps = 2 * (animation / 5) + 120;
+    const std::uint32_t stepsBeyond = animation / 100 + 4;
+    const float step = GetBoundingBoxDiagonal(m_verifier.GetBoundingBox()) / static_cast<float>(steps);
+    m_out->movement = {cadcam::GetNormalized(direction), length, step, static_cast<float>(stepsBeyond) * step};
 }
 
 bool TakenChunk::MoveOn()
@@ -174,8 +162,9 @@ bool TakenChunk::MoveOn()
     const Point way = movement.done * movement.direction;
     m_out->object->SetTransform(Matrix::Multiply(m_group.stock->GetTransform(), Matrix::CreateTranslation(way)));
 
-    const Point beyond = StepsBeyondStock * movement.step * movement.direction;
-    const bool hasGone = !movement.room.Intersects(Move(m_out->mesh->GetBoundingBox(), way - beyond));
+    const Point left = way - movement.beyond * movement.direction;
+    const bool hasGone =
+        !m_verifier.GetBoundingBox().Intersects(Move(m_out->object->GetMesh()->GetBoundingBox(), left));
     if (movement.done == movement.length || hasGone)
         m_out->movement.reset();
     return m_out->movement.has_value();
@@ -185,28 +174,20 @@ void TakenChunk::PutBack()
 {
     if (!m_out)
         return;
-    m_verifier.TakeChunksBack(m_out->verifier->Get());
-    Forget();
+    m_simulation.GetShownStocks().HideChunk(*m_out->object);
+    m_verifier.GetChunkManager().SetChunkVisible(m_out->chunk, true);
+    m_out.reset();
 }
 
 void TakenChunk::Delete(std::uint32_t chunk)
 {
-    if (IsOut(chunk))
-        return Forget();
     PutBack();
     m_verifier.RemoveChunk(chunk);
 }
 
-void TakenChunk::Forget()
-{
-    if (m_out && m_out->object)
-        m_simulation.GetShownStocks().HideChunk(*m_out->object);
-    m_out.reset();
-}
-
 void TakenChunk::FollowAppearance()
 {
-    if (!m_out || !m_out->object)
+    if (!m_out)
         return;
     m_out->object->SetAppearance(GetAppearance(m_out->chunk));
     m_simulation.GetShownStocks().HideChunk(*m_out->object);

@@ -4,7 +4,6 @@
 #include <rovan/verification/VerifiedSimulation.h>
 #include <rovan/verification/stack/vxRovanVerifierHandle.h>
 
-#include <memory>
 #include <optional>
 
 namespace rovan
@@ -12,7 +11,8 @@ namespace rovan
 
 /// A piece that the user takes out of a stock, to see whether it can fall away. There is one at a time, or none.
 ///
-/// Pieces have the numbers of vxRovanVerifier, directions are in the stock's coordinates. All cuts have been made.
+/// Only the picture shows it apart: the stock keeps it, and can be saved with it. Pieces have the numbers of
+/// vxRovanVerifier, directions are in the stock's coordinates. All cuts have been made.
 class TakenChunk
 {
 public:
@@ -29,7 +29,7 @@ public:
     }
     TakenChunk(const TakenChunk&) = delete;
     TakenChunk& operator=(const TakenChunk&) = delete;
-    ~TakenChunk() { Forget(); }
+    ~TakenChunk() { PutBack(); }
 
     [[nodiscard]] bool IsOut() const noexcept { return m_out.has_value(); }
     [[nodiscard]] bool IsOut(std::uint32_t chunk) const noexcept { return m_out && m_out->chunk == chunk; }
@@ -37,9 +37,8 @@ public:
     /// Finds out how far a piece gets.
     /// @returns nothing when there is no such piece
     [[nodiscard]] std::optional<float> Measure(std::uint32_t chunk, const Point& direction);
-    /// Takes it out, and shows it where it was. The one before goes back.
-    /// @returns false when there is no such piece
-    bool Take(std::uint32_t chunk);
+    /// Takes it out, and shows it where it was. The one before goes back. Nothing happens when there is no such piece.
+    void Take(std::uint32_t chunk);
     /// Lets it move with the next steps.
     /// @param length of the way, or Free
     void StartMoving(const Point& direction, float length);
@@ -47,8 +46,6 @@ public:
     bool MoveOn();
 
     void PutBack();
-    /// The stock has gone, and the piece with it.
-    void Forget();
     /// @param chunk any piece of the stock, also the one that is out
     void Delete(std::uint32_t chunk);
 
@@ -63,23 +60,19 @@ private:
         Point direction; ///< of length 1
         float length;
         float step;
-        Box room;
+        float beyond; ///< how far it goes when it has left the stock
         float done = 0;
     };
 
-    /// A piece without the stock.
     struct Piece
     {
         std::uint32_t chunk;
-        std::unique_ptr<vxRovanVerifierHandle> verifier;
-        TargetGroup::Mesh mesh;
-        misc::vxAutoPointer<mkdStockGeometry> object = {}; ///< shows it
+        misc::vxAutoPointer<mkdStockGeometry> object; ///< shows it
         std::optional<Movement> movement = {};
     };
 
-    [[nodiscard]] std::optional<Piece> Separate(std::uint32_t chunk);
-    [[nodiscard]] Box GetRoom(const Piece& piece) const;
-    [[nodiscard]] float MeasureWay(const Piece& piece, const Point& direction);
+    [[nodiscard]] TargetGroup::Mesh GetMesh(std::uint32_t chunk) const;
+    [[nodiscard]] float MeasureWay(const TargetGroup::Mesh& piece, const Point& direction);
     [[nodiscard]] mmedia::vxAppearance GetAppearance(std::uint32_t chunk) const;
 
     VerifiedSimulation& m_simulation;

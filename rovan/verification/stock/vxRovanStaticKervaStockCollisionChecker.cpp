@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <array>
+#include <set>
 #include <utility>
 
 using misc::vxstring;
@@ -40,7 +41,8 @@ class vxRovanStaticKervaStockCollisionChecker::Collector final : public vxRovCol
 public:
     void OnCollisionEvent(const vxRovCollisionEvent& event, const std::uint32_t& /*depthLevel*/) override
     {
-        events.push_back(misc::MakeAutoPointer<vxRovCollisionEvent>(event));
+        events.push_back(
+            misc::MakeAutoPointer<vxRovCollisionEvent>(event.GetFirstObjectId(), event.GetSecondObjectId(), 0, 0));
     }
     void OnProximityEvent(const vxRovProximityEvent& event) override
     {
@@ -69,11 +71,6 @@ vxRovanStaticKervaStockCollisionChecker::vxRovanStaticKervaStockCollisionChecker
 }
 
 vxRovanStaticKervaStockCollisionChecker::~vxRovanStaticKervaStockCollisionChecker() = default;
-
-void vxRovanStaticKervaStockCollisionChecker::SetTolerance(double tolerance, const std::set<double>& depthThresholds)
-{
-    m_checker.SetCollisionDetectionTolerance(tolerance, depthThresholds);
-}
 
 void vxRovanStaticKervaStockCollisionChecker::AddObject(const rovan::mkdKinematicObject& object)
 {

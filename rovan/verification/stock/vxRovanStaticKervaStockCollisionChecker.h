@@ -30,7 +30,7 @@ public:
                                             bool isDynamic, double safetyDistance);
     ~vxRovanStaticKervaStockCollisionChecker() override;
 
-    void SetTolerance(double tolerance, const std::set<double>& depthThresholds) override;
+    void SetTolerance(double tolerance) override { m_checker.SetCollisionDetectionTolerance(tolerance, {}); }
     void AddObject(const rovan::mkdKinematicObject& object) override;
     void RemoveObject(const misc::vxstring& name) override;
     void EnableCollisionPartner(const misc::vxstring& name, bool isEnabled) override

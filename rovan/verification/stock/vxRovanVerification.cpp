@@ -18,11 +18,13 @@
 
 #include <cadcam/tools/queries/vxToolTypes.h>
 
+#include <misc/core/Attempts.h>
 #include <misc/core/ValueScope.h>
 #include <misc/messages/codes.h>
 
 #include <algorithm>
 #include <cmath>
+#include <iterator>
 #include <limits>
 #include <utility>
 
@@ -153,7 +155,8 @@ misc::vxstring vxRovanVerification::GetWorkpieceName() const
     return m_group.workpiece ? m_group.workpiece->GetName() : misc::vxstring();
 }
 
-/// The programme goes on. So when this stock was being cut, the error also has to tell what that means.
+/// The programme goes on. So when this stock was being cut, the error also has to tell what that means, and what was
+/// touched before is told all the same.
 template <class Function>
 auto vxRovanVerification::StopOnFailure(Function work)
 {
@@ -163,8 +166,10 @@ auto vxRovanVerification::StopOnFailure(Function work)
     }
     catch (...)
     {
-        const bool wasActive = m_isActive;
+        const bool wasActive = std::exchange(m_isActive, false);
         m_hasFailed = true;
+        if (wasActive)
+            misc::Attempts().Try([this] { NoteRecords(); });
         Stop();
         if (!wasActive)
             throw;
@@ -176,7 +181,7 @@ void vxRovanVerification::Initialize(Start start)
 {
     const bool wasActive = std::exchange(m_isActive, false);
     m_hasFailed = false;
-    KeepPieces();
+    m_records.clear();
     if (!m_group.stock)
         return;
     if (start != Start::WithoutStock)
@@ -276,8 +281,7 @@ void vxRovanVerification::ResetForRestart()
 void vxRovanVerification::Stop()
 {
     SetStockColorOverride(false, nullptr);
-    m_chunk.Forget();
-    m_tools.Forget();
+    m_chunk.PutBack();
     m_isActive = false;
     m_replacesMesh = false;
     if (!m_group.stock)
@@ -336,57 +340,62 @@ void vxRovanVerification::ShowReplacedMesh()
 
 void vxRovanVerification::BeginOperation(const Tools& tools, std::uint32_t number, const SimulationPosition& position)
 {
-    m_tools.Send(*m_verifier, tools, m_simulation.GetPosition().operation);
-    m_verifier->SetOperation(number);
-    UpdateToolFrames();
-    if (m_isStockInMachine)
-        UpdateTurningAxis();
-    m_keptParts.BeginOperation();
-    m_keptParts.Note(m_simulation, *position.move, position.completion != 1, GetStockName());
+    StopOnFailure(
+        [&]
+        {
+            m_verifier->EndPieces(true); // it may go on elsewhere
+            m_tools.Send(*m_verifier,
+                         tools,
+                         m_simulation.GetPosition().operation,
+                         GetStockName(),
+                         m_simulation.GetMachineDefinition());
+            m_verifier->SetOperation(number);
+            UpdateToolFrames();
+            if (m_isStockInMachine)
+                UpdateTurningAxis();
+            m_keptParts.BeginOperation();
+            m_keptParts.Note(m_simulation, *position.move, position.completion != 1, GetStockName());
+        });
 }
 
-void vxRovanVerification::CutMove(const Step& step)
+void vxRovanVerification::CutMove(Step step)
 {
-    if (step.hostStart)
-        KeepPieces(); // this one can't be taken back with them
     if (!IsCuttingWanted())
         return;
-    m_keptParts.Note(m_simulation, step.move, step.move.IsPartial(), GetStockName());
-    FollowTurns(step, step.hostStart ? 0 : JoinPieces(step));
-    UpdateToolFrames();
-    if (!step.move.IsPhantom())
-        Cut(step);
+    StopOnFailure(
+        [&]
+        {
+            m_keptParts.Note(m_simulation, step.move, step.move.IsPartial(), GetStockName());
+            JoinPieces(step);
+            FollowTurns(step);
+            UpdateToolFrames();
+            if (!step.move.IsPhantom())
+                Cut(step);
+        });
 }
 
-/// A move that was cut in pieces is cut anew as a whole: so it leaves the same and touches the same as in one go.
-/// @returns how much of it stays cut
-double vxRovanVerification::JoinPieces(const Step& step)
+/// A move that was cut in pieces is cut anew as a whole: so it leaves the same and touches the same as in one go. The
+/// tools remember where they were when it began, and the verifier what the stock was like.
+void vxRovanVerification::JoinPieces(Step& step)
 {
-    const std::uint32_t number = step.move.GetNciNr();
-    const bool isWhole = step.position == number; // else it lies within the move
-    if (step.done == 0 && !isWhole)
+    const bool isPiece = step.position != step.move.GetNciNr(); // else it ends the move
+    if (step.hostStart)
+        m_verifier->EndPieces(true); // this move can't be taken back with them
+    else if (isPiece && step.done == 0)
     {
-        m_cutter.KeepStart();
+        ExecuteCuts(); // nor can those before it
         m_tools.KeepStart();
         m_verifier->BeginPieces();
-        m_moveInPieces = number;
     }
-    if (!isWhole || std::exchange(m_moveInPieces, 0) != number || !m_verifier->EndPieces(false))
-        return step.done;
-    m_cutter.ReturnToStart();
-    m_tools.ReturnToStart();
-    return 0;
-}
-
-void vxRovanVerification::KeepPieces()
-{
-    if (std::exchange(m_moveInPieces, 0) != 0)
-        m_verifier->EndPieces(true);
+    else if (!isPiece && step.done != 0 && m_verifier->EndPieces(false))
+    {
+        m_tools.ReturnToStart();
+        step.done = 0;
+    }
 }
 
 /// Has the cut go round where axes turn.
-/// @param from how much of the move stays cut
-void vxRovanVerification::FollowTurns(const Step& step, double from)
+void vxRovanVerification::FollowTurns(const Step& step)
 {
     if (!MayTurn(m_simulation))
         return;
@@ -398,7 +407,7 @@ void vxRovanVerification::FollowTurns(const Step& step, double from)
             previous,
             next,
             step.move,
-            from,
+            step.done,
             [this] { return GetStockPlace(); },
             isTurning,
             m_verifier->GetTolerance(),
@@ -438,19 +447,15 @@ void vxRovanVerification::Cut(const Step& step)
 {
     ReleaseChunk();
     m_hasNewCuts = true;
-    StopOnFailure(
-        [&]
-        {
-            CheckTurning();
-            if (!IsWithdrawing(step))
-                return m_cutter.Cut(step, *m_group.stock, m_tools);
-            const vxRovanVerifier::Parts parts = m_verifier->GetToolPartFlagsA(); // the host may have chosen them
-            vxRovanVerifier::Parts others = parts;
-            others.edge = false;
-            m_verifier->SetCutParts(others);
-            m_cutter.Cut(step, *m_group.stock, m_tools);
-            m_verifier->SetCutParts(parts);
-        });
+    CheckTurning();
+    if (!IsWithdrawing(step))
+        return m_cutter.Cut(step, *m_group.stock, m_tools);
+    const vxRovanVerifier::Parts parts = m_verifier->GetToolPartFlagsA(); // the host may have chosen them
+    vxRovanVerifier::Parts others = parts;
+    others.edge = false;
+    m_verifier->SetCutParts(others);
+    m_cutter.Cut(step, *m_group.stock, m_tools);
+    m_verifier->SetCutParts(parts);
 }
 
 /// Verifiers turn a stock about a line along one of its coordinates. About any other one it would get a wrong shape.
@@ -471,18 +476,18 @@ bool vxRovanVerification::IsWithdrawing(const Step& step) const
     return step.move.IsRapid() && m_tools.HasRisen() && m_verifier->GetWorkpieceModel() == modelFromAbove;
 }
 
-std::vector<CutRecord> vxRovanVerification::ExecuteCuts()
+void vxRovanVerification::ExecuteCuts()
 {
-    if (!m_isActive)
-        return {};
-    return StopOnFailure(
-        [&]
-        {
-            std::optional<CuttingTime> timing;
-            if (std::exchange(m_hasNewCuts, false))
-                timing.emplace(m_simulation.GetTimings());
-            return m_verifier->ExecuteCuts();
-        });
+    if (m_isActive)
+        StopOnFailure([this] { NoteRecords(); });
+}
+
+void vxRovanVerification::NoteRecords()
+{
+    std::optional<CuttingTime> timing;
+    if (std::exchange(m_hasNewCuts, false))
+        timing.emplace(m_simulation.GetTimings());
+    std::ranges::move(m_verifier->ExecuteCuts(), std::back_inserter(m_records));
 }
 
 void vxRovanVerification::CompleteSimulationCuts()
@@ -611,11 +616,6 @@ void vxRovanVerification::AppendExcessReport(vxRovanDeviationReport& report)
         m_deviations.AppendExcesses(report);
 }
 
-void vxRovanVerification::ApplyKeepParts()
-{
-    m_keptParts.Apply(m_simulation, *m_verifier);
-}
-
 float vxRovanVerification::SelectChunk(std::int32_t chunk, const Point& way, bool isPreview, bool isAnimated)
 {
     const std::optional<Point> direction = FindDirection(way);
@@ -629,8 +629,8 @@ float vxRovanVerification::SelectChunk(std::int32_t chunk, const Point& way, boo
     const auto number = static_cast<std::uint32_t>(chunk);
     if (!m_chunk.IsOut(number))
         ReleaseChunk(); // which may be in the way
-    if (!isPreview && m_chunk.Take(number))
-        ShowCuts();
+    if (!isPreview)
+        m_chunk.Take(number);
     const std::optional<float> length = m_chunk.Measure(number, *direction);
     if (!length)
         return isAnimated || !TakenChunk::LiesAlongAxis(*direction) ? 0 : TakenChunk::Free;
@@ -644,14 +644,6 @@ void vxRovanVerification::DeleteChunk(std::uint32_t chunk)
     if (!m_isActive)
         return;
     m_chunk.Delete(chunk);
-    ShowCuts();
-}
-
-void vxRovanVerification::ReleaseChunk()
-{
-    if (!m_chunk.IsOut())
-        return;
-    StopOnFailure([&] { m_chunk.PutBack(); }); // else it would be missing
     ShowCuts();
 }
 
@@ -742,7 +734,7 @@ void vxRovanVerification::LoadStock(const misc::vxstring& path)
     if (!m_group.stock)
         return;
     const VerifiedStock::Mesh mesh = TakeSavedStock(path, m_group.stock->GetUnits(), *m_verifier);
-    m_chunk.Forget(); // a piece of the old one
+    ReleaseChunk(); // a piece of the old one
     Update();
     if (m_isShown)
         m_simulation.GetShownStocks().ShowCutStock(*m_group.stock, mesh);

@@ -67,7 +67,7 @@ public:
     /// Handlers hear of it before the verifier gets the stock, and can still choose its precision.
     /// @throws what the verifier throws. It is inactive then.
     void Initialize(Start start);
-    /// When verification begins again.
+    /// To be called when verification begins again.
     /// @param progress hears how far it is, and can end it; the stock is inactive then. Null for nobody
     void Reinitialize(bool keepsCuts, vxIProgressDialogHandler* progress = nullptr);
     /// The machine shows the stock as it was. What is set stays set.
@@ -91,15 +91,17 @@ public:
     /// @param number names the cuts that follow
     void BeginOperation(const Tools& tools, std::uint32_t number, const SimulationPosition& position);
     /// Any other move, when the machine has made it or a part of it. Nothing happens unless IsCuttingWanted.
-    void CutMove(const Step& step);
+    void CutMove(Step step);
     [[nodiscard]] bool IsCuttingWanted() const noexcept { return m_isActive && m_isStockInMachine; }
     /// The next cut goes from where the tools are now.
     void UpdateToolFrames();
     /// Whether the move wants its cuts made at once.
     [[nodiscard]] bool IsCutDone() const noexcept { return m_cutter.HasCutThread(); }
     /// Makes the cuts that wait.
-    /// @returns what vxRovanVerifier::ExecuteCuts does, with the places of tools in GetToolNames
-    [[nodiscard]] std::vector<CutRecord> ExecuteCuts();
+    void ExecuteCuts();
+    /// What vxRovanVerifier::ExecuteCuts has returned since the last call, also before a cut that couldn't be made,
+    /// with the places of tools in GetToolNames.
+    [[nodiscard]] std::vector<CutRecord> TakeRecords() { return std::exchange(m_records, {}); }
     /// See vxRovanVerifier: in the current operation.
     [[nodiscard]] bool HasLostCuts() const { return m_isActive && m_verifier->HasLostCuts(); }
     /// The programme has come to its end.
@@ -172,8 +174,11 @@ public:
     // Pieces into which the stock falls
 
     /// Whether the programme has said which ones stay.
-    [[nodiscard]] bool HasPendingChunkWork() const noexcept { return m_keptParts.AreWaiting(); }
-    void ApplyKeepParts();
+    [[nodiscard]] bool HasPendingChunkWork() const noexcept { return IsCuttingWanted() && m_keptParts.AreWaiting(); }
+    /// Else the programme may mean another stock.
+    [[nodiscard]] bool IsNamedInKeepParts() const noexcept { return m_keptParts.AreNamed(); }
+    /// @throws misc::vxException when none of the stock lies where it is to be kept
+    void ApplyKeepParts() { m_keptParts.Apply(m_simulation, *m_verifier); }
 
     // One of them can be out; it goes back before the next cut. Call these when all cuts have been made.
 
@@ -184,7 +189,7 @@ public:
     void DeleteChunk(std::uint32_t chunk);
     [[nodiscard]] bool IsChunkOut() const noexcept { return m_chunk.IsOut(); }
     /// Puts back the one that is out.
-    void ReleaseChunk();
+    void ReleaseChunk() { m_chunk.PutBack(); }
     /// The picture shows stocks in another way.
     void SyncChunkAppearance() { m_chunk.FollowAppearance(); }
 
@@ -222,7 +227,6 @@ private:
     void Draw() override { m_verifier->Draw(); }
     std::optional<Point> PickStockPoint(const Point& from, const Point& to) override;
 
-    void KeepPieces();
     void Prepare(Start start);
     void PassStockHandle();
     void ShowReplacedMesh();
@@ -232,8 +236,9 @@ private:
     auto StopOnFailure(Function work);
     static void SetMaxCount(DeviationReports::Kind& kind, std::int32_t count);
     void SendParts();
-    [[nodiscard]] double JoinPieces(const Step& step);
-    void FollowTurns(const Step& step, double from);
+    void NoteRecords();
+    void JoinPieces(Step& step);
+    void FollowTurns(const Step& step);
     void Cut(const Step& step);
     [[nodiscard]] bool IsWithdrawing(const Step& step) const;
     [[nodiscard]] mkdKinematicObject::Matrix GetStockPlace() const;
@@ -254,7 +259,7 @@ private:
     TakenChunk m_chunk;
     DeviationReports m_deviations;
 
-    std::uint32_t m_moveInPieces = 0; ///< the NCI number of the one that is cut so; 0 for none
+    std::vector<CutRecord> m_records; ///< that nobody has taken yet
     bool m_isActive = false;
     bool m_hasFailed = false;
     bool m_isStockInMachine = false; ///< neither in a magazine, nor replaced by another part

@@ -494,6 +494,25 @@ TEST(Verifier, ComparesTheStockWithATarget)
     EXPECT_TRUE(verifier->GetGouges().empty());
 }
 
+/// The tool is lifted from the end of a slot, whose surface both moves share.
+TEST(Verifier, TellsOfAGougeOnlyForTheMoveThatMadeIt)
+{
+    for (const auto& [x, y] : {std::pair(8.7, 10.1), {12.3, 9.9}, {13.1, 13.7}, {9.3, 5.3}})
+    {
+        const auto verifier = MakeVerifier(misc::MakeAutoPointer<cadcam::vxEndMill>(MakeMillBody(6, 25, 40)));
+        verifier->SetTargetModel(misc::MakeAutoPointer<cadcam::vxTMesh<float>>(cuts::MakeCube()), true);
+        verifier->SetGougeThreshold(-0.1F, -1);
+        verifier->SetCutTag(1);
+        verifier->Cut(MakePose(-5, 10.1, 15), MakePose(x, y, 15));
+        verifier->SetCutTag(2);
+        verifier->Cut(MakePose(x, y, 15), MakePose(x, y, 30));
+        verifier->ExecuteCuts();
+        const std::vector<DeviationRecord> gouges = verifier->GetGouges();
+        ASSERT_EQ(gouges.size(), 1U) << x;
+        EXPECT_EQ(gouges[0].move, 1);
+    }
+}
+
 /// Cuts a cube apart in steps, with a target that it should become and that some cuts miss.
 class AskedVerifier
 {
@@ -590,6 +609,19 @@ TEST(Verifier, DividesTheStockIntoChunks)
     EXPECT_THAT([&] { verifier->KeepChunksAtPoints({{2, 2, 2}}, 0.1F); }, tests::Raises(codes::NoChunkAtPoints));
     verifier->KeepChunksAtPoints({{19, 19, 19}}, 0.1F);
     EXPECT_TRUE(tests::IsSolid(*verifier->GetStockMesh(), volumes[2], 0.01));
+}
+
+/// It lies on the far side of the cell that has the last of the material.
+TEST(Verifier, FindsTheChunkOfASlenderTip)
+{
+    const std::vector<cadcam::vxTPoint2d<double>> half = {{0, 0}, {2, 0}, {2, 10}, {0, 22}, {0, 0}};
+    const auto bar = cadcam::CreateRevolvedMesh<float>(cadcam::vx2dPolyLine<double>(half), 0.001, Metric);
+    const std::unique_ptr<vxRovanVerifier> verifier(CreateVerifier());
+    verifier->SetPrecision(0.2F);
+    verifier->SetStockModel(misc::MakeAutoPointer<cadcam::vxTMesh<float>>(bar), 0.01F);
+    const auto left = verifier->GetStockMesh();
+    const auto tip = *std::ranges::max_element(left->GetPoints(), {}, &cadcam::vxTPoint3d<float>::z);
+    EXPECT_NO_THROW(verifier->KeepChunksAtPoints({tip}, 0));
 }
 
 /// Two slots divide the cube into three plates.

@@ -250,7 +250,7 @@ struct FakeStockChecker final : StockCollisionChecker
     explicit FakeStockChecker(std::string& story) : m_story(story) {}
     ~FakeStockChecker() override { m_story += " gone"; }
 
-    void SetTolerance(double tolerance, const std::set<double>& /*depthThresholds*/) override
+    void SetTolerance(double tolerance) override
     {
         m_story += " deeper than " + std::to_string(static_cast<int>(tolerance * 100)) + "%";
     }

@@ -623,6 +623,55 @@ TEST(vxRovanVerificationPlugin, SortsOutPiecesWhereAnOperationBegins)
     EXPECT_NEAR(GetVolume(*host.GetMesh()), Kept, 200);
 }
 
+/// Another stock where the machine has its own one.
+void AddStock(CuttingHost& host, const Mesh& mesh, const vxRovanMDefNode::Matrix& placing = {})
+{
+    using Node = vxRovanMDefNode;
+    vxRovanFacade& facade = host.host.facade;
+    facade.EditMachineDefinition(true);
+    Node carrier;
+    carrier.Name = u"workpiece_transform";
+    facade.GetMDef()->GetNodeData(carrier);
+    Node place;
+    place.Type = Node::CoordinateTransform;
+    place.Name = u"other place";
+    place.Transform = placing;
+    facade.GetMDef()->AddNode(carrier, place);
+    Node stock;
+    stock.Type = Node::Stock;
+    stock.Name = u"other stock";
+    facade.GetMDef()->AddNode(place, stock);
+    facade.EditMachineDefinition(false);
+    facade.UpdateCuttingMaterial({}, {{stock.Name, mesh}}, {});
+}
+
+/// The programme doesn't say which stock has the piece that stays. The other one falls apart, too, and keeps all
+/// pieces.
+TEST(vxRovanVerificationPlugin, SortsOutPiecesBesideAnotherStock)
+{
+    constexpr float Through = Top - 50;
+    for (const bool isPersistent : {false, true})
+    {
+        SCOPED_TRACE(isPersistent);
+        const auto kept = misc::MakeAutoPointer<vxKeepPartsAttribute>(
+            vxKeepPartsAttribute::Points{{0, 0, 80}}, vxKeepPartsAttribute::Lines(), u"", isPersistent);
+        const vxRovanOperationsProgramme::Operations operations = {
+            MakeOperation({u"X", u"Y", u"Z"},
+                          {{{-70, -20, Through}}, {{70, -20, Through}, false, kept}, {{70, 90, Through}}},
+                          MakeEndMill(10))};
+        CuttingHost host(operations);
+        AddStock(host, MakeBox(60, 80, 60, 70, 60, 70));
+        host.Load(operations);
+        ASSERT_EQ(host.GetService().GetVerificationCount(), 2U);
+        host.Run();
+        EXPECT_EQ(host.errors, 0);
+        const auto getVolume = [&](const misc::vxstring& stock)
+        { return GetVolume(*host.GetService().GetStockMesh(host.GetService().FindVerificationIndex(stock), {})); };
+        EXPECT_NEAR(getVolume(u"stock"), 100 * 55 * 48, 200);
+        EXPECT_NEAR(getVolume(u"other stock"), 2 * 5 * 10 * 10, 10);
+    }
+}
+
 /// A handler that hears of a contact may do anything.
 TEST(vxRovanVerificationPlugin, FollowsItsHandlers)
 {
@@ -728,7 +777,8 @@ TEST(vxRovanVerificationPlugin, CanBeStoppedOnTheWay)
 }
 
 /// The contacts with the stock, then the gouges, each by its move.
-std::string DescribeRun(rovan::SimulationMetrics::vxSimulationMetrics metrics)
+std::string DescribeRun(rovan::SimulationMetrics::vxSimulationMetrics metrics,
+                        const vxRovanOperationsProgramme::Operations& operations = MakeSlots())
 {
     struct Reader final : vxRovanPluginNotificationHandler
     {
@@ -741,7 +791,7 @@ std::string DescribeRun(rovan::SimulationMetrics::vxSimulationMetrics metrics)
         std::multiset<std::int32_t> moves;
     };
     const auto reader = misc::MakeAutoPointer<Reader>();
-    CuttingHost host;
+    CuttingHost host(operations);
     host.host.facade.RegisterNotificationHandler(reader);
     host.host.facade.SetSimulationMetrics(metrics);
     host.host.facade.SetSimulationSpeed(metrics == rovan::SimulationMetrics::TimeBased ? 5 : 0);
@@ -761,6 +811,23 @@ TEST(vxRovanVerificationPlugin, TellsOfEachMoveOnceHoweverManyStepsItTakes)
     const std::string byMoves = DescribeRun(rovan::SimulationMetrics::MoveBased);
     EXPECT_NE(byMoves.find(", "), std::string::npos) << byMoves;
     EXPECT_EQ(DescribeRun(rovan::SimulationMetrics::TimeBased), byMoves);
+}
+
+/// The shaft of a short mill goes round in the stock.
+TEST(vxRovanVerificationPlugin, TellsOfAnArcInPiecesOnce)
+{
+    constexpr float TooDeep = Top - 15;
+    std::vector<PostedMove> moves = {{{-15, 0, Above}}, {{-15, 0, Top}}};
+    for (int piece = 1; piece <= 8; ++piece)
+    {
+        const double angle = piece * std::numbers::pi / 4;
+        const auto x = static_cast<float>(-25 + 10 * std::cos(angle));
+        const auto y = static_cast<float>(10 * std::sin(angle));
+        moves.push_back({{x, y, TooDeep}, false, MakeArc({-25, 0, 0}, piece < 8), piece < 8});
+    }
+    const vxRovanOperationsProgramme::Operations arc = {MakeOperation({u"X", u"Y", u"Z"}, moves, MakeEndMill(10, 12))};
+    for (const auto metrics : {vxRovanFacade::Metrics::MoveBased, vxRovanFacade::Metrics::TimeBased})
+        EXPECT_THAT(DescribeRun(metrics, arc), testing::MatchesRegex("3 , [0-9]+"));
 }
 
 /// Cuts wait for each other, but not for long.
@@ -882,6 +949,59 @@ TEST(vxRovanVerificationPlugin, HasNoStockThatLacksACut)
     spoilTool();
     EXPECT_THROW(host.GoTo(4), misc::vxException);
     EXPECT_EQ(host.GetMesh(), nullptr);
+}
+
+/// A nozzle leads too far, some moves after its holder has touched the stock.
+TEST(vxRovanVerificationPlugin, TellsOfContactsBeforeACutThatCantBeMade)
+{
+    const auto getContacts = [](bool leadsTooFar)
+    {
+        std::vector<PostedMove> moves(1000, {{55, 0, Above}});
+        moves[2].values = {55, 0, Top - 45};
+        if (leadsTooFar)
+            moves[7].values = {-290, 0, Above};
+        const cadcam::vxEnrichedTool nozzle(MakeEndMill(10, 20), u"tool", 1, 0.01, {}, {}, true);
+        CuttingHost host({MakeOperation({u"X", u"Y", u"Z"}, moves, {nozzle})});
+        host.host.facade.SetSimulationSpeed(8);
+        host.Run();
+        EXPECT_EQ(host.errors, leadsTooFar ? 1 : 0);
+        return host.contacts;
+    };
+    const std::vector<std::string> expected = getContacts(false);
+    EXPECT_FALSE(expected.empty());
+    EXPECT_EQ(getContacts(true), expected);
+}
+
+/// Another one can't be turned. The last cut of an operation is made with its own tool all the same.
+TEST(vxRovanVerificationPlugin, CutsOnBesideAStockThatCantBeCut)
+{
+    const auto mill = [](float z, double diameter)
+    { return MakeOperation({u"X", u"Y", u"Z"}, {{{-260, 50, z}}, {{-260, -50, z}}}, MakeEndMill(diameter)); };
+    using Matrix = vxRovanMDefNode::Matrix;
+    const auto getRest = [&](const Matrix& placing)
+    {
+        vxRovanOperationsProgramme::Operations operations = {mill(-330, 10), mill(-300, 4)};
+        operations.front().SetStockTurningSpindleMode(u"other stock",
+                                                      vxRovanOperationDefines::TurningSpindleMode::Turning);
+        CuttingHost host(operations, "millturn");
+        AddStock(host, MakeBox(-5, 5, -5, 5, 0, 10), placing);
+        host.Load(operations);
+        int errors = 0;
+        while (host.host.facade.IsNextMoveAvailable())
+            try
+            {
+                host.host.facade.GoToNextMove();
+            }
+            catch (const misc::vxException&)
+            {
+                ++errors;
+            }
+        EXPECT_EQ(errors, placing == Matrix() ? 0 : 1);
+        const auto index = host.GetService().FindVerificationIndex(u"stock");
+        return GetVolume(*host.GetService().GetStockMesh(index, {}));
+    };
+    const Matrix inclined({1, 0, 0, 0, 0, 0.8F, -0.6F, 0, 0, 0.6F, 0.8F, 0, 0, 0, 0, 1});
+    EXPECT_NEAR(getRest(inclined), getRest({}), 1);
 }
 
 /// What has been cut since it was saved is cut again.

@@ -182,8 +182,8 @@ TEST(VerificationBuffering, JoinsOnlyPiecesOfOneStraightMove)
     }
 }
 
-/// Else it would stand in the way for ever.
-TEST(VerificationBuffering, ForgetsWhatIsRefused)
+/// What was given before is made, and what follows isn't.
+TEST(VerificationBuffering, EndsWhereACutIsRefused)
 {
     Calls calls;
     vxRovanVerificationBuffering buffering(misc::MakeAutoPointer<Recorder>(calls));
@@ -192,7 +192,7 @@ TEST(VerificationBuffering, ForgetsWhatIsRefused)
     Cut(buffering, {{2, {1}, {2}}});
     EXPECT_THROW(buffering.ExecuteCuts(), misc::vxException);
     buffering.ExecuteCuts();
-    EXPECT_EQ(calls, Calls({"tool 0", "cut 1 0 1", "tool 0", "cut 2 1 2", "execute"}));
+    EXPECT_EQ(calls, Calls({"tool 0", "cut 1 0 1", "execute"}));
 }
 
 vxRovanVerifier::Mesh MakeCube()

@@ -152,7 +152,8 @@ public:
             simulation.shell.GoToNextMove();
             Follow(operation != position.operation);
         }
-        return verification->ExecuteCuts();
+        verification->ExecuteCuts();
+        return verification->TakeRecords();
     }
 
     /// What is missing.
@@ -176,7 +177,7 @@ private:
             CutMove();
         if (!sortsOutPieces)
             return;
-        static_cast<void>(verification->ExecuteCuts());
+        verification->ExecuteCuts();
         if (verification->HasPendingChunkWork())
             verification->ApplyKeepParts();
     }

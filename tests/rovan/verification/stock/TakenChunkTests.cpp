@@ -91,18 +91,23 @@ TEST_F(DividedStock, PutsAPieceBackBeforeItMeasuresAnother)
     EXPECT_NEAR(GetVolumeLeft(), Small + Large, 100);
 }
 
-TEST_F(DividedStock, LetsAPieceFallAwayAndPutsItBackBeforeTheNextCut)
+/// Only the picture lacks it, so whoever saves the stock has all of it. The next cut puts it back.
+TEST_F(DividedStock, LetsAPieceFallAway)
 {
-    const auto small = static_cast<std::int32_t>(Find(-30));
-    EXPECT_EQ(verification.SelectChunk(small, {0, -1, 0}, false, true), -1);
-    EXPECT_NEAR(GetVolumeLeft(), Large, 100);
-    int steps = 0;
-    while (verification.StepChunkAnimation() && steps < 1000)
-        ++steps;
-    EXPECT_GT(steps, 30);
-    EXPECT_LT(steps, 370);
-    stock.CutMove();
-    EXPECT_NEAR(GetVolumeLeft(), Small + Large, 100);
+    const std::uint32_t small = Find(-30);
+    for (const Point& direction : {Point(0, -1, 0), Point(0, -1, 1)})
+    {
+        EXPECT_EQ(verification.SelectChunk(static_cast<std::int32_t>(small), direction, false, true), -1);
+        EXPECT_FALSE(verifier.GetChunkManager().IsChunkVisible(small));
+        EXPECT_NEAR(GetVolumeLeft(), Small + Large, 100);
+        int steps = 0;
+        while (verification.StepChunkAnimation() && steps < 1000)
+            ++steps;
+        EXPECT_GT(steps, 10);
+        EXPECT_LT(steps, 120);
+        stock.CutMove();
+        EXPECT_TRUE(verifier.GetChunkManager().IsChunkVisible(small));
+    }
 }
 
 TEST_F(DividedStock, LosesThePieceThatIsOut)

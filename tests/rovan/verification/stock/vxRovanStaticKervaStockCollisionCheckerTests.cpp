@@ -32,7 +32,11 @@ struct StockCheckerTests : testing::Test
         std::string found;
         misc::Attempts attempts;
         for (const auto& event : checker.CheckCollision(attempts))
+        {
             found += event->GetFirstObjectId().ToAscii() + '*' + event->GetSecondObjectId().ToAscii() + ' ';
+            const auto& collision = dynamic_cast<const vxRovCollisionEvent&>(*event);
+            EXPECT_EQ(std::pair(collision.GetLeftMargin(), collision.GetRightMargin()), std::pair(0.0, 0.0));
+        }
         return found + (attempts.GetFailure() ? "failed " : "");
     }
 
@@ -48,9 +52,9 @@ TEST_F(StockCheckerTests, LooksAtTheStockAsItIsWhereNobodyCutsIt)
     checker.ObjectChanged(u"jaw", GetPlace(12, 50));
     EXPECT_FALSE(checker.AwaitsCuts());
     EXPECT_EQ(Check(), "jaw*bar ");
-    checker.SetTolerance(4, {});
+    checker.SetTolerance(4);
     EXPECT_EQ(Check(), "");
-    checker.SetTolerance(1, {});
+    checker.SetTolerance(1);
     checker.EnableCollisionPartner(u"jaw", false);
     EXPECT_EQ(Check(), "");
     checker.EnableCollisionPartner(u"jaw", true);
@@ -127,7 +131,7 @@ TEST_F(StockCheckerTests, TellsNearMissesOfWhatIsLeft)
     stock.SetStockHandle(&handle);
     vxRovanStaticKervaStockCollisionChecker near(cutting, stock, false, 4);
     near.AddObject(jaw);
-    near.SetTolerance(0.5, {1});
+    near.SetTolerance(0.5);
     for (const auto& [z, found] :
          {std::pair(50.0F, "nothing"), {48.0F, "near"}, {44.8F, "near"}, {44.2F, "collision"}, {30.0F, "collision"}})
     {

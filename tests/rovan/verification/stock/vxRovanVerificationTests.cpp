@@ -1,6 +1,8 @@
 #include "CutStock.h"
 
+#include <rovan/machine/model/mkdCoordinateTransform.h>
 #include <rovan/machine/model/mkdRotationalAxis.h>
+#include <rovan/machine/model/mkdWorkPiece.h>
 
 #include <cadcam/posted/vxArcAttribute.h>
 #include <cadcam/tools/special/vxGenericSawingTool.h>
@@ -36,7 +38,7 @@ TEST(vxRovanVerification, CutsASlot)
     EXPECT_EQ(records.front().tag, 4) << "the last cut tells that the stock has changed";
     EXPECT_EQ(records.front().contacts, 0U);
 
-    static_cast<void>(stock.verification->ExecuteCuts());
+    stock.verification->ExecuteCuts();
     EXPECT_EQ(stock.simulation.shell.GetTimings().GetCuttingCallCount(), 1U) << "when there was something to cut";
 }
 
@@ -163,6 +165,53 @@ TEST(vxRovanVerification, AddsMaterial)
         EXPECT_GE(added.GetSizeX(), 70);
         EXPECT_LT(added.GetSizeX(), 90);
     }
+}
+
+/// The other one stands beside it in the machine.
+TEST(vxRovanVerification, AddsMaterialOnlyToTheStockOfTheJob)
+{
+    const auto addOtherPart = [](Simulation& simulation)
+    {
+        rovan::vxRovanMachDef& machine = *simulation.shell.GetMachineDefinitionHolder().GetMachineDefinition();
+        const misc::vxAutoPointer<rovan::mkdKinematicObject> place =
+            misc::MakeAutoPointer<rovan::mkdCoordinateTransform>(u"other_place", Metric);
+        const auto add = [&](const misc::vxAutoPointer<rovan::mkdKinematicObject>& object, const auto& parent)
+        {
+            machine.AddObject(object, parent);
+            simulation.shell.GetKinematicsProcessor().AddObject(object, parent);
+        };
+        const auto block = MakeBox(-10, 10, -10, 10, 0, 10);
+        add(place, machine.GetKinematicObject(u"Y"));
+        add(misc::MakeAutoPointer<rovan::mkdWorkPiece>(u"other", block, misc::vxstring(), Metric), place);
+        add(misc::MakeAutoPointer<rovan::mkdStockGeometry>(u"other_stock", block, misc::vxstring(), Metric), place);
+    };
+    cadcam::vxEnrichedTool nozzle(MakeEndMill(10, 4), u"tool");
+    nozzle.SetAdditive(true);
+    using Jobs = vxRovanCADCAMInputOperation::ToolJobs;
+    for (const auto& [jobs, isAdded] : {std::pair(Jobs{}, true),
+                                        std::pair(Jobs{{u"tool", u"workpiece"}}, true),
+                                        std::pair(Jobs{{u"tool", u"other"}}, false)})
+    {
+        auto adding = MakeOperation({u"X", u"Y", u"Z"}, {{{-30, 0, Top}}, {{30, 0, Top}}}, {nozzle});
+        adding.SetToolJobs(jobs);
+        CutStock stock("mill3", {adding}, 0.5F, addOtherPart);
+        stock.Run();
+        EXPECT_EQ(-stock.GetCutVolume() > 1000, isAdded)
+            << (jobs.empty() ? "no job" : jobs.front().objectName.ToAscii());
+    }
+}
+
+/// Its holder reaches 5 mm into the side of the stock, and 6 mm deep.
+TEST(vxRovanVerification, RemovesWhatTheHolderOfANozzleHits)
+{
+    cadcam::vxEnrichedTool nozzle(MakeEndMill(10, 4), u"tool");
+    nozzle.SetAdditive(true);
+    CutStock stock("mill3",
+                   {MakeOperation({u"X", u"Y", u"Z"}, {{{-60, -30, Top - 30}}, {{-60, 30, Top - 30}}}, {nozzle})});
+    EXPECT_EQ(stock.Run().front().contacts, CutRecord::Holder);
+    constexpr double Added = (60 * 10 + std::numbers::pi * 5 * 5) * 4;
+    constexpr double Removed = (60 * 5 + 77.5) * 6;
+    EXPECT_NEAR(stock.GetCutVolume(), Removed - Added, 60);
 }
 
 TEST(vxRovanVerification, CutsCornersInShortMovesOfAWire)
@@ -592,20 +641,33 @@ TEST(vxRovanVerification, NamesAStockThatIsNotClosed)
                 Raises(0, u"This stock can't be cut: stock"));
 }
 
-/// A saw of which only the thickness is known can't cut.
+/// A saw of which only the thickness is known can't cut. That shows when its cuts are made, or when a piece of a move
+/// follows.
 TEST(vxRovanVerification, IsInactiveWhenACutIsMissing)
 {
     const Tool saw = misc::MakeAutoPointer<cadcam::vxGenericSawingTool>();
-    CutStock stock("mill3", {MakeOperation({u"X", u"Y", u"Z"}, {{{0, 0, Top}}, {{0, 0, Top - 1}}}, MakeEndMill(10))});
-    const rovan::TargetGroup::Mesh uncut = stock.group.stock->GetMesh();
-    stock.simulation.shell.GetShownStocks().ShowCutStock(*stock.group.stock, stock.verification->GetMesh());
-    const vxRovanToolData data(cadcam::vxEnrichedTool(saw, u"tool"));
-    stock.verification->BeginOperation({{u"tool", &data}}, 10, stock.simulation.shell.GetPosition());
-    EXPECT_ANY_THROW(stock.Run());
-    EXPECT_FALSE(stock.verification->IsActive());
-    EXPECT_EQ(stock.group.stock->GetMesh(), uncut);
-    EXPECT_EQ(stock.group.stock->GetStockHandle(), nullptr);
-    EXPECT_TRUE(stock.verification->ExecuteCuts().empty());
+    const std::function<void(CutStock&)> ways[] = {[](CutStock& stock) { stock.Run(); },
+                                                   [](CutStock& stock)
+                                                   {
+                                                       stock.simulation.shell.GoToNextMove();
+                                                       stock.CutMove();
+                                                       const auto& move = *stock.simulation.shell.GetPosition().move;
+                                                       stock.verification->CutMove({.move = move, .position = 2.5});
+                                                   }};
+    for (const auto& go : ways)
+    {
+        CutStock stock("mill3",
+                       {MakeOperation({u"X", u"Y", u"Z"}, {{{0, 0, Top}}, {{0, 0, Top - 1}}}, MakeEndMill(10))});
+        const rovan::TargetGroup::Mesh uncut = stock.group.stock->GetMesh();
+        stock.simulation.shell.GetShownStocks().ShowCutStock(*stock.group.stock, stock.verification->GetMesh());
+        const vxRovanToolData data(cadcam::vxEnrichedTool(saw, u"tool"));
+        stock.verification->BeginOperation({{u"tool", &data}}, 10, stock.simulation.shell.GetPosition());
+        EXPECT_ANY_THROW(go(stock));
+        EXPECT_FALSE(stock.verification->IsActive());
+        EXPECT_EQ(stock.group.stock->GetMesh(), uncut);
+        EXPECT_EQ(stock.group.stock->GetStockHandle(), nullptr);
+        EXPECT_NO_THROW(stock.verification->ExecuteCuts());
+    }
 }
 
 } // namespace
