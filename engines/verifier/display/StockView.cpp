@@ -354,7 +354,7 @@ misc::vxColor StockView::GetMoveColor(std::size_t first, std::size_t last) const
         const Move& move = m_shown.subject.stock->GetMove(static_cast<std::uint32_t>(first + 1));
         const Motion motion(move.from, move.to);
         if (shown.mode == DrawMode::PathLength)
-            value += GetLength(motion.GetWay());
+            value += GetLength(motion.GetShift());
         else if (shown.mode == DrawMode::Height)
             value += move.to.z - move.from.z;
         else
