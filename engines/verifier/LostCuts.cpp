@@ -15,8 +15,8 @@ void LostCuts::Look(const Move& move)
     if (move.turningLine.Exists() || !IsPointed(*move.bodies))
         return;
     const Motion motion(move.from, move.to);
-    const double length = GetLength(motion.GetWay());
-    if (std::abs(Dot(motion.GetWay(), motion.GetPose(1).axis)) > length / 2) // it drills, or comes and goes
+    const double length = GetLength(motion.GetShift());
+    if (std::abs(Dot(motion.GetShift(), motion.GetPose(1).axis)) > length / 2) // it drills, or comes and goes
         return;
     while (m_way.left < length)
     {

@@ -1,4 +1,5 @@
 #include <engines/verifier/Target.h>
+#include <engines/verifier/core/VerifierException.h>
 
 #include <engines/collision/core/nearest.h>
 #include <engines/collision/core/search.h>
@@ -25,7 +26,7 @@ cadcam::vxTMesh<float> MakePoint()
 Target::Target(const cadcam::vxTMesh<float>& mesh) : m_body(mesh), m_point(MakePoint())
 {
     if (!m_body.GetTree().HasInside() || m_body.HasOpenPieces())
-        throw misc::vxException(0, u"The mesh of the target must be closed");
+        throw VerifierException(codes::OpenTarget);
 }
 
 double Target::GetDistance(const Vector& place) const

@@ -1,4 +1,5 @@
 #include <engines/verifier/ToolBodies.h>
+#include <engines/verifier/core/VerifierException.h>
 
 #include <cadcam/solidmeshes/revolvedmesh.h>
 #include <cadcam/solids/visitsolid.h>
@@ -132,7 +133,7 @@ public:
     void Add(const cadcam::vxGenericSawingTool&)
     {
         if (m_parts != 0)
-            throw misc::vxException(0, u"Nothing can be cut with a saw of which only the thickness is known");
+            throw VerifierException(codes::SawWithoutShape);
     }
 
     /// Each of the parts as a mesh of its own.
@@ -233,7 +234,7 @@ const std::shared_ptr<const Bodies>& ToolBodies::Get(ToolParts::Mask parts, Meet
         bodies = std::make_shared<const Bodies>(Make(parts, meeting));
     const auto isOpen = [](const auto& solid) { return solid->HasOpenPieces(); };
     if (isCutting && std::ranges::any_of(bodies->solids, isOpen))
-        throw misc::vxException(0, u"A part of a tool can only cut when its mesh is closed");
+        throw VerifierException(codes::OpenCuttingPart);
     return bodies;
 }
 

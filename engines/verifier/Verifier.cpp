@@ -1,4 +1,5 @@
 #include <engines/verifier/Verifier.h>
+#include <engines/verifier/core/VerifierException.h>
 
 #include <engines/verifier/circularway.h>
 #include <engines/verifier/core/parallel.h>
@@ -92,7 +93,7 @@ misc::vxstring GetText(double number)
 
 [[noreturn]] void RefuseUnknownMeaning()
 {
-    throw misc::vxException(0, u"Not implemented");
+    throw VerifierException(codes::NotImplemented);
 }
 
 /// A part that touches the stock also comes near to it; only the contact counts.
@@ -172,7 +173,7 @@ void Verifier::TakeStock(std::unique_ptr<Stock> stock, measures::vxMeasurable::U
     m_lostCuts.emplace(m_stock.GetUnfinished());
     m_units = units;
     m_bodies.clear();
-    m_current = {};
+    ForgetSettings();
 }
 
 void Verifier::SaveWorkpieceFile(const misc::vxstring& path)
@@ -203,10 +204,10 @@ void Verifier::Load(misc::vxBinInputStream& stream)
 {
     BinaryReader file(stream);
     if (file.Read<std::array<char, 8>>() != FileMark)
-        throw misc::vxException(0, u"This is no stock file");
+        throw VerifierException(codes::NoStockFile);
     const auto version = file.Read<std::uint32_t>();
     if (version < OldestFileVersion || version > FileVersion)
-        throw misc::vxException(0, u"The stock file was written by another version");
+        throw VerifierException(codes::OtherFileVersion);
     const auto units = file.Read<std::uint32_t>();
     BinaryReader::Require(units == measures::vxUnitsFactory::Metric || units == measures::vxUnitsFactory::Inch);
     auto stock = std::make_unique<Stock>(
@@ -235,7 +236,7 @@ void Verifier::SetTools(const std::vector<VerifierTool>& tools)
     m_toolPartSettings.assign(tools.size(), m_partSettings);
     m_coloredTools = 0;
     m_currentTool = 0;
-    m_current = {};
+    ForgetSettings();
     if (m_lostCuts)
         m_lostCuts->Forget();
 }
@@ -244,8 +245,7 @@ void Verifier::SetCurrentTool(std::uint64_t index)
 {
     if (index >= m_tools.size())
         throw misc::vxIdxRangeException<std::uint64_t>(m_tools.size() - 1, index);
-    if (index != m_currentTool)
-        Set<std::size_t>(m_currentTool, index);
+    m_currentTool = index;
 }
 
 void Verifier::SetToolPartSettings(const ToolPartSettings& settings, bool isForCurrentTool)
@@ -257,7 +257,7 @@ void Verifier::SetToolPartSettings(const ToolPartSettings& settings, bool isForC
     }
     else if (!m_tools.empty())
         m_toolPartSettings[m_currentTool] = settings;
-    m_current = {};
+    ForgetSettings();
 }
 
 ToolPartSettings Verifier::GetToolPartSettings(bool isForCurrentTool) const
@@ -274,7 +274,7 @@ void Verifier::SetMoveComment(const misc::vxstring& comment)
 void Verifier::SetTurningRotaryAxis(std::uint32_t axis)
 {
     if (axis > 2)
-        throw misc::vxException(0, u"There is no such axis to turn about");
+        throw VerifierException(codes::NoTurningAxis);
     m_turningAxis = static_cast<TurningAxis>(axis);
 }
 
@@ -309,7 +309,7 @@ void Verifier::AddCut(const vxRigidFrame& from, const vxRigidFrame& to, bool isT
 {
     CheckHasStock();
     if (!IsPlace(from) || !IsPlace(to)) // it would change nothing, and nobody would know
-        throw misc::vxException(0, u"A cut leads to a place that is none");
+        throw VerifierException(codes::NoPlace);
     const auto add = [&](Meeting meeting, const TurningLine& line)
     {
         if (GetSettings(meeting).isAdding)
@@ -346,7 +346,7 @@ void Verifier::CheckHasRoom(const Bodies& bodies, const vxRigidFrame& from, cons
     AppendSweeps(sweeps, bodies, Motion(from, to), 1);
     const Lattice& lattice = GetLattice();
     if (!std::ranges::all_of(sweeps, [&](const Sweep& sweep) { return lattice.HasPlaceFor(sweep.box); }))
-        throw misc::vxException(0, u"Material can only be added in the room that was set together with the stock");
+        throw VerifierException(codes::NoRoomToAdd);
 }
 
 void Verifier::CircularSweepCut(const vxRigidFrame&, float, const Point&, const Point&, float, float)
@@ -384,7 +384,7 @@ void Verifier::ResetCutState(std::int32_t)
     StopCutting();
     m_tag = 0;
     SetMoveComment({});
-    Set<std::size_t>(m_currentTool, 0);
+    m_currentTool = 0;
 }
 
 void Verifier::BeginPieces()
@@ -447,6 +447,7 @@ std::vector<CutRecord> Verifier::ExecuteCuts()
     notes.clear();
     m_waiting.swap(cuts); // the next ones go on with their memory: new memory takes longer
     m_notes.swap(notes);
+    ForgetSettings();
     if (results.hasChanged)
         TellOfChunks();
     return records;
@@ -624,14 +625,17 @@ std::optional<PickedPoint> Verifier::PickStockPoint(const Point& from, const Poi
 
 const Verifier::Settings& Verifier::GetSettings(Meeting meeting)
 {
-    const Settings*& settings = m_current.settings.at(static_cast<std::size_t>(meeting));
-    if (settings != nullptr)
-        return *settings;
-    const bool isFirst = m_current.settings == decltype(m_current.settings)();
-    if (isFirst && m_waiting.empty())
-        m_settings.clear();
-    settings = &m_settings.emplace_back(MakeSettings(meeting));
+    const Settings*& settings = m_current[m_currentTool].settings.at(static_cast<std::size_t>(meeting));
+    if (settings == nullptr)
+        settings = &m_settings.emplace_back(MakeSettings(meeting));
     return *settings;
+}
+
+void Verifier::ForgetSettings() noexcept
+{
+    m_current.clear();
+    if (m_waiting.empty())
+        m_settings.clear();
 }
 
 Verifier::Settings Verifier::MakeSettings(Meeting meeting)
@@ -709,17 +713,18 @@ const Verifier::Settings* Verifier::MakeFollowingSettings(Meeting meeting, ToolP
 
 ToolBodies& Verifier::GetCurrentBodies()
 {
-    if (m_current.bodies != nullptr)
-        return *m_current.bodies;
     if (m_tools.empty())
-        throw misc::vxException(0, u"There is no tool to cut with");
+        throw VerifierException(codes::NoTool);
+    ToolBodies*& current = m_current[m_currentTool].bodies;
+    if (current != nullptr)
+        return *current;
     auto tool = m_tools[m_currentTool].tool->Copy();
     tool->SetUnits(m_units);
     const auto known =
         std::ranges::find_if(m_bodies, [&](const ToolBodies& bodies) { return bodies.GetTool() == *tool; });
     const double tolerance = ShapeTolerance * GetLattice().GetCell();
-    m_current.bodies = known != m_bodies.end() ? &*known : &m_bodies.emplace_back(tool, tolerance);
-    return *m_current.bodies;
+    current = known != m_bodies.end() ? &*known : &m_bodies.emplace_back(tool, tolerance);
+    return *current;
 }
 
 void Verifier::DropStock() noexcept
@@ -739,7 +744,7 @@ void Verifier::DropStock() noexcept
 void Verifier::CheckHasStock() const
 {
     if (!m_stock)
-        throw misc::vxException(0, u"There is no stock to cut");
+        throw VerifierException(codes::NoStock);
 }
 
 }

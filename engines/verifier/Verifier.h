@@ -181,8 +181,9 @@ private:
         if (setting == value)
             return;
         setting = value;
-        m_current = {};
+        ForgetSettings();
     }
+    void ForgetSettings() noexcept;
 
     // In VerifierChunks.cpp, with all else that concerns chunks
 
@@ -277,17 +278,15 @@ private:
     double m_tag = 0;
     std::uint32_t m_operation = 0;
 
-    /// What has been worked out for the cuts that follow.
+    /// What has been worked out for the cuts of a tool that follow.
     struct Current
     {
         ToolBodies* bodies = nullptr;
         std::array<const Settings*, 2> settings{}; ///< for each Meeting
-
-        bool operator==(const Current&) const = default;
     };
 
-    std::deque<Settings> m_settings; ///< those that waiting cuts name, and the current ones
-    Current m_current;
+    std::deque<Settings> m_settings;          ///< those that waiting cuts name, and the current ones
+    std::map<std::size_t, Current> m_current; ///< by the places of the tools: those of a turret take turns
     std::vector<verifier::Cut> m_waiting;
     std::vector<Note> m_notes; ///< of each that waits
 };

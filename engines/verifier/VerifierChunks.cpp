@@ -1,4 +1,5 @@
 #include <engines/verifier/Verifier.h>
+#include <engines/verifier/core/VerifierException.h>
 
 #include <new>
 
@@ -46,7 +47,7 @@ std::set<std::uint32_t> Verifier::FindChunks(const std::vector<Point>& points, f
         found.merge(chunks.FindNear(Vector(point), tolerance));
     std::erase_if(found, [&](std::uint32_t chunk) { return m_awayChunks.contains(chunk); });
     if (found.empty())
-        throw misc::vxException(0, u"No part of the stock lies at the points that tell which ones are meant");
+        throw VerifierException(codes::NoChunkAtPoints);
     return found;
 }
 
@@ -81,7 +82,7 @@ std::optional<float> Verifier::GetChunkDistance(std::uint32_t chunk, const Point
             return {};
         return static_cast<float>(*steps * m_stock->GetField().GetLattice().GetCell());
     }
-    throw misc::vxException(0, u"The way of a chunk can only be told along an axis");
+    throw VerifierException(codes::WayAcrossAxes);
 }
 
 void Verifier::MoveChunksTo(const std::vector<std::uint32_t>& chunks, vxRovanVerifier* other)
@@ -91,7 +92,7 @@ void Verifier::MoveChunksTo(const std::vector<std::uint32_t>& chunks, vxRovanVer
         if (chunk < GetNumberOfChunks())
             known.insert(chunk);
     if (known.empty())
-        throw misc::vxException(0, u"There are no such chunks to be moved");
+        throw VerifierException(codes::NoChunksToMove);
     MoveChunks(known, other);
 }
 
@@ -104,7 +105,7 @@ Verifier& Verifier::GetPeer(vxRovanVerifier* other)
 {
     auto* const peer = dynamic_cast<Verifier*>(other);
     if (peer == nullptr || peer == this)
-        throw misc::vxException(0, u"Chunks can only be moved between two verifiers");
+        throw VerifierException(codes::NoOtherVerifier);
     return *peer;
 }
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <engines/verifier/core/VerifierException.h>
+
 #include <misc/core/vxException.h>
 #include <misc/files/vxBinInputStream.h>
 #include <misc/files/vxBinOutputStream.h>
@@ -58,7 +60,7 @@ class BinaryReader
 public:
     explicit BinaryReader(misc::vxBinInputStream& stream) noexcept : m_stream(stream) {}
 
-    [[noreturn]] static void Fail() { throw misc::vxException(0, u"The stock file is damaged"); }
+    [[noreturn]] static void Fail() { throw VerifierException(codes::DamagedFile); }
     static void Require(bool condition)
     {
         if (!condition)

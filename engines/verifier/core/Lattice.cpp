@@ -1,4 +1,5 @@
 #include <engines/verifier/core/Lattice.h>
+#include <engines/verifier/core/VerifierException.h>
 
 #include <cmath>
 
@@ -22,7 +23,7 @@ Lattice::Lattice(const cadcam::BoundingBox<Vector>& room, double cell)
         const double tiles = std::ceil((size / cell + 2 * MarginInCells + 1) / TileSize);
         tileCount *= tiles;
         if (!(cell > 0) || !(size >= 0) || !(tileCount <= MostTiles))
-            throw misc::vxException(0, u"The stock can't be kept at this precision: it has too many cells");
+            throw VerifierException(codes::TooManyCells);
         m_tileCounts[axis] = static_cast<int>(tiles);
     }
 }

@@ -229,10 +229,10 @@ LeadFinder::LeadFinder(const Move& move, std::span<const Plate> cutting, const L
     m_tip = see(tip);
     m_x = see(axes[0]);
     m_z = see(axes[2]);
-    m_way = see(motion.GetWay());
+    m_way = see(motion.GetShift());
     m_turn = Dot(motion.GetTurn(), across);
     m_height = GetHeight(move.from, move.to, move.turningLine);
-    m_rise = Dot(motion.GetWay(), across);
+    m_rise = Dot(motion.GetShift(), across);
     m_cuttingReach = GetReach(cutting);
 
     m_room = FoldRoom(lattice, move.turningLine);

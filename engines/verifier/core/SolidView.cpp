@@ -26,7 +26,7 @@ SolidView::SolidView(const Sweep& sweep, const Vector& middle, double radius, do
 /// A place that turns by the angle a on a lever strays from the chord by lever * a² / 8.
 void SolidView::AddMoments(double lever, double tolerance)
 {
-    const double angle = GetLength(m_sweep.tilt);
+    const double angle = GetLength(m_sweep.turn);
     const double bulge = angle * (angle * lever + 2 * GetLength(m_sweep.way)) / 8;
     const auto count = static_cast<int>(std::ceil(std::max(1.0, std::sqrt(bulge / tolerance))));
     for (int i = 0; i <= count; ++i)
@@ -36,10 +36,10 @@ void SolidView::AddMoments(double lever, double tolerance)
 SolidView::Moment SolidView::GetMoment(double time) const
 {
     Moment moment = {time, {Vector{1, 0, 0}, Vector{0, 1, 0}, Vector{0, 0, 1}}};
-    const double angle = GetLength(m_sweep.tilt);
+    const double angle = GetLength(m_sweep.turn);
     if (angle == 0 || time == 0)
         return moment;
-    const Vector pivot = 1 / angle * m_sweep.tilt;
+    const Vector pivot = 1 / angle * m_sweep.turn;
     const double cosine = std::cos(time * angle);
     const double sine = std::sin(time * angle);
     for (Vector& row : moment.rows) // a column of the turn itself

@@ -1,4 +1,5 @@
 #include <engines/verifier/core/Stock.h>
+#include <engines/verifier/core/VerifierException.h>
 
 #include <engines/collision/core/Tree.h>
 #include <engines/verifier/core/FoldedCuts.h>
@@ -31,7 +32,7 @@ constexpr std::size_t MostMoves = 0x7FFFFFFE; ///< whose numbers differ from tho
 
 [[noreturn]] void ThrowTooManyMoves()
 {
-    throw misc::vxException(0, u"The stock can't remember more moves");
+    throw VerifierException(codes::TooManyMoves);
 }
 
 /// In files.
@@ -517,7 +518,7 @@ bool Stock::IsAsTakenFrom(const Stock& other) const
 void Stock::PutBack(Stock& taken)
 {
     if (!m_field.IsSimilar(taken.m_field))
-        throw misc::vxException(0, u"What isn't a part of this stock can't be put back into it");
+        throw VerifierException(codes::ForeignChunks);
     if (m_moves.size() + taken.m_moves.size() > MostMoves)
         ThrowTooManyMoves();
     KeepTrial();

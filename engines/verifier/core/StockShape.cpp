@@ -1,4 +1,5 @@
 #include <engines/verifier/core/StockShape.h>
+#include <engines/verifier/core/VerifierException.h>
 
 #include <engines/collision/core/Tree.h>
 #include <engines/collision/core/shells.h>
@@ -55,7 +56,7 @@ std::vector<Facet> GetClosedFacets(const cadcam::vxTMesh<float>& mesh)
     }
     const collision::Tree tree(mesh); // which mends and turns them, but takes its time
     if (tree.HasOpenPieces() || !tree.HasInside())
-        throw misc::vxException(0, u"The mesh of the stock must be closed");
+        throw VerifierException(codes::OpenStock);
     for (std::size_t i = 0; i < tree.GetTriangles().size(); ++i)
         if (const int side = tree.GetInnerSide(i); side != 0)
             closed.push_back(MakeFacet(tree.GetTriangles()[i], side < 0));

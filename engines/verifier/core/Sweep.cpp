@@ -197,10 +197,11 @@ Sweep MakeSweep(const Solid& solid, const Motion& motion, const TimeSpan& time, 
                    cause,
                    axes,
                    motion.GetPose(time.start).tip,
-                   see(length * motion.GetWay()),
-                   see(length * motion.GetTurn()),
+                   see(length * motion.GetShift()),
+                   {},
                    GetBox(solid, motion, time)};
     sweep.solid = &solid;
+    sweep.turn = see(length * motion.GetTurn());
     return sweep;
 }
 

@@ -68,8 +68,7 @@ struct Sweep
     std::array<Vector, 3> axes;   ///< of the frame
     Vector start;                 ///< of the tip, seen from the stock
     Vector way;                   ///< of the tip, in the frame
-    Vector tilt;                  ///< by how much the tool's axis changes on the way, in the frame; z is 0. Of a solid:
-                                  ///< the axis about which it turns, as long as the angle
+    Vector tilt;                  ///< by how much the tool's axis changes on the way, in the frame; z is 0
     cadcam::BoundingBox<Vector> box;
 
     /// A sweep with a question removes nothing. It asks whether the body comes nearer to material than the reach, after
@@ -79,6 +78,7 @@ struct Sweep
 
     TurningLine turningLine = {};
     const Solid* solid = nullptr; ///< lasts longer than the sweep
+    Vector turn = {};             ///< of the solid, in the frame: the axis about which it turns, as long as the angle
 
     [[nodiscard]] bool IsTurned() const noexcept { return turningLine.Exists(); }
     [[nodiscard]] bool IsTilting() const noexcept { return tilt.x != 0 || tilt.y != 0; }
@@ -115,7 +115,8 @@ public:
     /// The same for a body that has an axis of its own in the tool.
     [[nodiscard]] Pose GetPose(double time, const ConvexOutline::Axis& axis) const;
 
-    [[nodiscard]] const Vector& GetWay() const noexcept { return m_way; }
+    /// From where the tip starts to where it ends.
+    [[nodiscard]] const Vector& GetShift() const noexcept { return m_way; }
 
     /// About which line the tool turns, also when that is its own axis; as long as the angle.
     [[nodiscard]] Vector GetTurn() const noexcept { return m_angle * m_pivot; }

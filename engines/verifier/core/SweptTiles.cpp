@@ -52,7 +52,7 @@ private:
         {
             const TimeSpan time = TimeSpan::GetStep(i, count);
             const Vector axis = motion.GetPose(time.start).axis + motion.GetPose(time.end).axis;
-            const bool isAhead = Dot(motion.GetWay(), axis) >= -1e-6 * GetLength(motion.GetWay());
+            const bool isAhead = Dot(motion.GetShift(), axis) >= -1e-6 * GetLength(motion.GetShift());
             const auto append = [&](const Bodies& bodies) { AppendSweeps(m_sweeps, bodies, motion, time, cause); };
             const auto appendPart = [&](const CheckedPart& part) { append(*part.bodies); };
             Ask(cut.checkedParts, appendPart, [&](const CheckedPart& part) { return part.isCutting || isAhead; });

@@ -1,4 +1,5 @@
 #include <engines/verifier/core/TileSurfaces.h>
+#include <engines/verifier/core/VerifierException.h>
 
 #include <engines/verifier/core/parallel.h>
 
@@ -12,7 +13,7 @@ namespace
 /// The surface ends nowhere, unless somebody has forged a file.
 [[noreturn]] void ThrowTorn()
 {
-    throw misc::vxException(0, u"The surface of the stock is torn");
+    throw VerifierException(codes::TornSurface);
 }
 
 } // namespace

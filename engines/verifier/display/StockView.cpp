@@ -1,4 +1,5 @@
 #include <engines/verifier/display/StockView.h>
+#include <engines/verifier/core/VerifierException.h>
 
 #include <mmedia/drawing/DrawingScope.h>
 #include <mmedia/drawing/opengl.h>
@@ -74,7 +75,7 @@ public:
     void Set(std::size_t number, const PictureView::Side& kept) const
     {
         if (number >= m_planes.size())
-            throw misc::vxException(0, u"OpenGL has no plane left to show a section");
+            throw VerifierException(codes::NoSectionPlane);
         const std::array<double, 4> equation = {kept.normal.x, kept.normal.y, kept.normal.z, kept.offset};
         glClipPlane(m_planes[number], equation.data());
         glEnable(m_planes[number]);
@@ -353,7 +354,7 @@ misc::vxColor StockView::GetMoveColor(std::size_t first, std::size_t last) const
         const Move& move = m_shown.subject.stock->GetMove(static_cast<std::uint32_t>(first + 1));
         const Motion motion(move.from, move.to);
         if (shown.mode == DrawMode::PathLength)
-            value += GetLength(motion.GetWay());
+            value += GetLength(motion.GetShift());
         else if (shown.mode == DrawMode::Height)
             value += move.to.z - move.from.z;
         else

@@ -2,6 +2,7 @@
 
 #include <engines/verifier/PassingBody.h>
 #include <engines/verifier/circularway.h>
+#include <engines/verifier/core/VerifierException.h>
 #include <engines/verifier/vxKervaDecorator.h>
 
 #include <cadcam/solidmeshes/revolvedmesh.h>
@@ -16,6 +17,7 @@
 
 #include <misc/core/vxRangeException.h>
 
+#include <tests/support/Exceptions.h>
 #include <tests/support/Files.h>
 #include <tests/support/Meshes.h>
 #include <tests/support/Solids.h>
@@ -30,6 +32,7 @@
 namespace
 {
 
+namespace codes = verifier::codes;
 using std::numbers::pi;
 using Contact = CutRecord::Contact;
 using Tool = misc::vxAutoPointer<cadcam::vxTool>;
@@ -369,8 +372,8 @@ TEST(Verifier, SaysWhatItCantCut)
     const vxRigidFrame from = MakePose(0, 0, 10);
     const vxRigidFrame to = MakePose(20, 0, 10);
     const std::unique_ptr<vxRovanVerifier> empty(CreateVerifier());
-    EXPECT_THROW(empty->Cut(from, to), misc::vxException);
-    EXPECT_THROW(static_cast<void>(empty->GetStockMesh()), misc::vxException);
+    EXPECT_THAT([&] { empty->Cut(from, to); }, tests::Raises(codes::NoStock));
+    EXPECT_THAT([&] { static_cast<void>(empty->GetStockMesh()); }, tests::Raises(codes::NoStock));
     const auto broken = misc::MakeAutoPointer<cadcam::vxTMesh<float>>(tests::Cube<float>());
     std::vector<cadcam::vxTPoint3d<float>> points = broken->GetPoints();
     points.front().x = std::numeric_limits<float>::quiet_NaN();
@@ -379,13 +382,14 @@ TEST(Verifier, SaysWhatItCantCut)
     EXPECT_THROW(empty->SetTargetModel(broken, true), misc::vxException);
 
     const auto verifier = MakeVerifier(misc::MakeAutoPointer<cadcam::vxGenericSawingTool>());
-    EXPECT_THROW(verifier->Cut(from, to), misc::vxException);
+    EXPECT_THAT([&] { verifier->Cut(from, to); }, tests::Raises(codes::SawWithoutShape));
     EXPECT_THROW(verifier->SetCurrentTool(1), misc::vxIdxRangeException<std::uint64_t>);
     verifier->SetTools({{misc::MakeAutoPointer<cadcam::vxEndMill>(), 1}});
-    EXPECT_THROW(verifier->Cut(from, {std::numeric_limits<float>::quiet_NaN(), 0, 0}), misc::vxException);
-    EXPECT_THROW(verifier->Cut(from, {0, 0, 0, 0, 0, 0, 0}), misc::vxException);
+    EXPECT_THAT([&] { verifier->Cut(from, {std::numeric_limits<float>::quiet_NaN(), 0, 0}); },
+                tests::Raises(codes::NoPlace));
+    EXPECT_THAT([&] { verifier->Cut(from, {0, 0, 0, 0, 0, 0, 0}); }, tests::Raises(codes::NoPlace));
     verifier->SetTools({});
-    EXPECT_THROW(verifier->Cut(from, to), misc::vxException);
+    EXPECT_THAT([&] { verifier->Cut(from, to); }, tests::Raises(codes::NoTool));
 }
 
 TEST(Verifier, FindsBodiesInTheStock)
@@ -602,7 +606,7 @@ TEST(Verifier, DividesTheStockIntoChunks)
     verifier->RemoveChunk(0);
     EXPECT_EQ(verifier->GetNumberOfChunks(), 2U);
     EXPECT_TRUE(tests::IsSolid(*verifier->GetStockMesh(), volumes[1] + volumes[2], 0.01));
-    EXPECT_THROW(verifier->KeepChunksAtPoints({{2, 2, 2}}, 0.1F), misc::vxException);
+    EXPECT_THAT([&] { verifier->KeepChunksAtPoints({{2, 2, 2}}, 0.1F); }, tests::Raises(codes::NoChunkAtPoints));
     verifier->KeepChunksAtPoints({{19, 19, 19}}, 0.1F);
     EXPECT_TRUE(tests::IsSolid(*verifier->GetStockMesh(), volumes[2], 0.01));
 }
@@ -643,9 +647,9 @@ TEST(Verifier, MovesChunksToAnother)
     { return std::make_unique<vxKervaDecorator>(misc::vxAutoPointer<vxRovanVerifier>(verifier)); };
     const auto other = make(CreateVerifier());
     vxRovanVerifier* const inner = dynamic_cast<vxKervaDecorator&>(*other).GetInnermostVerifier();
-    EXPECT_THROW(verifier->MoveChunksTo({7}, inner), misc::vxException);
-    EXPECT_THROW(verifier->MoveChunksTo({1}, other.get()), misc::vxException);
-    EXPECT_THROW(verifier->MoveChunksTo({1}, verifier.get()), misc::vxException);
+    EXPECT_THAT([&] { verifier->MoveChunksTo({7}, inner); }, tests::Raises(codes::NoChunksToMove));
+    EXPECT_THAT([&] { verifier->MoveChunksTo({1}, other.get()); }, tests::Raises(codes::NoOtherVerifier));
+    EXPECT_THAT([&] { verifier->MoveChunksTo({1}, verifier.get()); }, tests::Raises(codes::NoOtherVerifier));
     verifier->MoveChunksTo({1}, inner);
     EXPECT_EQ(verifier->GetNumberOfChunks(), 3U);
     EXPECT_EQ(verifier->GetChunkMesh(1)->GetNumberOfTriangles(), 0U);
@@ -654,7 +658,7 @@ TEST(Verifier, MovesChunksToAnother)
     EXPECT_TRUE(tests::IsSolid(*other->GetStockMesh(), middle, 0.01));
 
     const auto stranger = make(MakePlates().release());
-    EXPECT_THROW(stranger->TakeChunksBack(other.get()), misc::vxException);
+    EXPECT_THAT([&] { stranger->TakeChunksBack(other.get()); }, tests::Raises(codes::ForeignChunks));
 
     // What happens to the chunk in the meantime comes back with it.
     other->SetTools({{misc::MakeAutoPointer<cadcam::vxEndMill>(MakeMillBody(4, 25, 40)), 2}});
@@ -680,7 +684,7 @@ TEST(Verifier, TellsHowFarChunksCanGo)
     EXPECT_NEAR(chunks.GetChunkDistance(2, {-3, 0, 0}).value_or(-1), 2, 0.2);
     EXPECT_FALSE(chunks.GetChunkDistance(0, {-1, 0, 0}));
     EXPECT_FALSE(chunks.GetChunkDistance(1, {0, 0, 1}));
-    EXPECT_THROW(static_cast<void>(chunks.GetChunkDistance(0, {1, 1, 0})), misc::vxException);
+    EXPECT_THAT([&] { static_cast<void>(chunks.GetChunkDistance(0, {1, 1, 0})); }, tests::Raises(codes::WayAcrossAxes));
 }
 
 TEST(Verifier, HidesChunksUntilTheyGetNewNumbers)
@@ -762,7 +766,7 @@ TEST(Verifier, AddsMaterial)
     verifier->ExecuteCuts();
     const double left = slot - 6 * 2 * 4;
     EXPECT_TRUE(tests::IsSolid(*verifier->GetStockMesh(), 8000 + wall - left, 0.1));
-    EXPECT_THROW(verifier->Cut(MakePose(5, 10, 50), MakePose(15, 10, 50)), misc::vxException);
+    EXPECT_THAT([&] { verifier->Cut(MakePose(5, 10, 50), MakePose(15, 10, 50)); }, tests::Raises(codes::NoRoomToAdd));
 }
 
 /// A turret holds many tools, and other pallets have stocks of their own.
@@ -836,7 +840,7 @@ TEST(Verifier, SavesItsStock)
 
     const std::string bytes = tests::ReadBytes(file);
     tests::WriteBytes(file, std::string_view(bytes).substr(0, bytes.size() - 1));
-    EXPECT_THROW(loaded->LoadWorkpieceFile(path), misc::vxException);
+    EXPECT_THAT([&] { loaded->LoadWorkpieceFile(path); }, tests::Raises(codes::DamagedFile));
     EXPECT_THROW(loaded->LoadWorkpieceFile(misc::vxstring((folder.Path() / "none.wp").u16string())), misc::vxException);
     EXPECT_TRUE(*loaded->GetStockMesh() == *verifier->GetStockMesh());
 }

@@ -1,5 +1,7 @@
 #include "../cuts.h"
 
+#include <engines/verifier/core/VerifierException.h>
+
 #include <cadcam/curves/vx2dArc.h>
 #include <cadcam/solidmeshes/revolvedmesh.h>
 #include <cadcam/tools/revolved/vxBullMill.h>
@@ -9,6 +11,7 @@
 #include <cadcam/tools/revolved/vxSpherMill.h>
 #include <cadcam/tools/revolved/vxTaperMill.h>
 
+#include <tests/support/Exceptions.h>
 #include <tests/support/Meshes.h>
 
 #include <gtest/gtest.h>
@@ -595,7 +598,8 @@ TEST(Stock, RefusesAnOpenMesh)
     std::vector<cadcam::MeshTriangle<float>> triangles = cube.GetTriangles();
     triangles.pop_back();
     const cadcam::vxTMesh<float> open(cube.GetPoints(), triangles, cube.GetUnits());
-    EXPECT_THROW(verifier::Stock(open, {{0, 0, 0}, {Side, Side, Side}}, Cell, 1), misc::vxException);
+    EXPECT_THAT([&] { verifier::Stock(open, {{0, 0, 0}, {Side, Side, Side}}, Cell, 1); },
+                tests::Raises(verifier::codes::OpenStock));
 }
 
 } // namespace
