@@ -21,7 +21,7 @@ public:
     void OnLastSimulationStepCompleted() override { m_hasEnded = true; }
 
     [[nodiscard]] bool HasEnded() const noexcept { return m_hasEnded; }
-    /// Without near misses.
+    /// Near misses don't count.
     [[nodiscard]] std::size_t CountFaults() const noexcept { return m_faults.size(); }
 
 private:

@@ -1,5 +1,6 @@
 #include <apps/presentation/Presentation.h>
 
+#include <rovan/messages/vxRovanUtils.h>
 #include <rovan/presentation/vxRovanPresentationParamsBinInput.h>
 
 #include <misc/files/vxStdInputStream.h>
@@ -48,6 +49,13 @@ try
 catch (const misc::vxException&) // one takes for ever
 {
     return false;
+}
+
+bool IsAtEnd(const vxRovanFacade& simulation)
+{
+    double fraction = 1;
+    const auto move = simulation.GetCurrentMove(fraction);
+    return fraction == 1 && move->GetBlockNr() == simulation.GetOperations().GetOverallMoveCount();
 }
 
 } // namespace
@@ -103,6 +111,7 @@ void Presentation::Handle(const platform::WindowEvent& event)
 
 /// Others belong to the picture. Letters and signs have the codes that WindowEvent tells of.
 void Presentation::HandleKey(std::uint32_t key)
+try
 {
     constexpr std::uint32_t Plus[] = {107, 187}; // apart from the letters, and among them
     constexpr std::uint32_t Minus[] = {109, 189};
@@ -117,19 +126,32 @@ void Presentation::HandleKey(std::uint32_t key)
     else if (key == 'N' || key == 'B')
         Step(key == 'N');
     else if (std::ranges::count(Plus, key) != 0)
-        m_simulation->SetSimulationSpeed(++m_speed);
+        ChangeSpeed(1);
     else if (std::ranges::count(Minus, key) != 0)
-        m_simulation->SetSimulationSpeed(--m_speed);
+        ChangeSpeed(-1);
+}
+catch (const misc::vxException& error) // of an operation that the machine can't do, say
+{
+    vxRovanUtils::vxMessageBox(error.GetMessageWithHistory());
+}
+
+/// Within what somebody can still follow: a key that is held too long is soon made good.
+void Presentation::ChangeSpeed(int steps)
+{
+    constexpr int Slowest = -12;
+    constexpr int Fastest = 8;
+    m_speed = static_cast<short>(std::clamp(m_speed + steps, Slowest, Fastest));
+    m_simulation->SetSimulationSpeed(m_speed);
 }
 
 void Presentation::SwitchRun()
 {
     if (m_simulation->GetSimulationStatus() == vxRovanSimulationStatus::Running)
         m_simulation->PauseSimulation();
-    else if (m_simulation->IsNextMoveAvailable())
-        m_simulation->RunSimulation(false);
-    else
+    else if (IsAtEnd(*m_simulation))
         Restart();
+    else
+        m_simulation->RunSimulation(false);
 }
 
 void Presentation::Restart()

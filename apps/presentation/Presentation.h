@@ -12,13 +12,14 @@ public:
     /// @throws misc::vxException when there is no screen, or the presentation is damaged
     explicit Presentation(const misc::vxstring& path);
 
-    /// Until its window is closed.
+    /// Returns when its window is closed.
     void Show();
 
 private:
     void SetPace();
     void Handle(const platform::WindowEvent& event);
     void HandleKey(std::uint32_t key);
+    void ChangeSpeed(int steps);
     void SwitchRun();
     void Restart();
     void Step(bool isForward);

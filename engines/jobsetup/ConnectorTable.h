@@ -26,7 +26,7 @@ public:
     void AddConnection(const Plug& plug, const Socket& socket) { m_connections.emplace_back(plug, socket); }
 
     [[nodiscard]] const Station& GetStation() const noexcept { return m_station; }
-    /// Of what stands on the station itself.
+    /// The plug of what stands on the station itself.
     [[nodiscard]] const Plug& GetFirstPlug() const noexcept { return m_firstPlug; }
     [[nodiscard]] const Connections& GetConnections() const noexcept { return m_connections; }
 

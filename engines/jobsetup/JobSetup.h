@@ -20,7 +20,7 @@ public:
 
     explicit JobSetup(Units units) : m_units(units) {}
 
-    /// Of all lengths.
+    /// The units of all lengths.
     [[nodiscard]] Units GetUnits() const noexcept { return m_units; }
 
     void AddToolMountStation(const misc::vxAutoPointer<ToolMountStation>& each) { m_toolStations.push_back(each); }

@@ -7,7 +7,7 @@
 namespace vxJobSetup
 {
 
-/// As people read it.
+/// The length as people read it.
 [[nodiscard]] misc::vxstring FormatLength(double length);
 
 /// Adds what a machinist knows a tool by: its kind and its measures.

@@ -16,7 +16,7 @@ using Matrix = cadcam::vxMatrix<float, 4, 4>;
 using Point = cadcam::vxTPoint3d<float>;
 using Mesh = misc::vxAutoPointer<cadcam::vxTMesh<float>>;
 
-/// In the numbers that callers know. Those between and up to 17 name further kinds, which nobody makes here.
+/// The numbers are those that callers know. Those between and up to 17 name further kinds, which nobody makes here.
 enum class NodeType : std::int32_t
 {
     RotationAxis = 0,

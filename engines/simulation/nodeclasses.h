@@ -21,7 +21,7 @@ public:
     {
     }
 
-    /// In the machine's coordinates.
+    /// The box has the machine's coordinates.
     [[nodiscard]] cadcam::vx3dBoundingBox<float> GetGlobalBoundingBox() const;
     [[nodiscard]] const vxDisplayInfo& GetDisplayInfo() const { return Read().display; }
     void SetDisplayInfo(const vxDisplayInfo& display) const
@@ -64,7 +64,7 @@ public:
     {
     }
 
-    /// To which the wire leads that this one carries.
+    /// The partner is the head to which the wire leads that this one carries.
     void SetPartner(const vxMachineItemNode& partner) const
     {
         Change([&](Node& node) { node.partner = partner.GetPImpl(); });

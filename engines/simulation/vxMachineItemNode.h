@@ -25,14 +25,14 @@ public:
     [[nodiscard]] misc::vxstring GetTypeName() const;
     [[nodiscard]] const misc::vxstring& GetName() const { return Read().name; }
     void SetName(const misc::vxstring& name) const;
-    /// For messages.
+    /// The text is for messages.
     [[nodiscard]] misc::vxstring ToString() const;
 
     [[nodiscard]] vxMachineItemNode GetParentNode() const;
     /// Has the parent carry it from now on. An invalid one changes nothing.
     void SetParentNode(const vxMachineItemNode& parent) const;
     [[nodiscard]] std::vector<vxMachineItemNode> GetChildren() const;
-    /// With all that it carries.
+    /// All that it carries goes, too.
     void RemoveNode() const;
     /// Whether the engine has it in its tree.
     [[nodiscard]] bool IsAttachedToSimulator() const;

@@ -22,7 +22,8 @@ public:
     /// @param move the next one that has removed material, and not at rapid
     void Look(const Move& move);
 
-    /// Of those since Forget. What is lost where a tool comes out of the material doesn't count.
+    /// Whether many of the cuts since Forget are lost. What is lost where a tool comes out of the material doesn't
+    /// count.
     [[nodiscard]] bool AreMany() const noexcept;
 
 private:

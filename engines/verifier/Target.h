@@ -13,7 +13,7 @@ public:
     /// @throws misc::vxException for a mesh that isn't closed
     explicit Target(const cadcam::vxTMesh<float>& mesh);
 
-    /// Below 0 inside. Any number of threads may ask.
+    /// The distance is below 0 inside. Any number of threads may ask.
     [[nodiscard]] double GetDistance(const Vector& place) const;
 
     [[nodiscard]] bool IsInside(const Vector& place) const { return m_body.IsInside(place); }

@@ -316,6 +316,8 @@ void Verifier::AddCut(const vxRigidFrame& from, const vxRigidFrame& to, bool isT
             CheckHasRoom(*GetSettings(meeting).cuttingBodies, from, to);
         for (const Settings* settings = &GetSettings(meeting); settings != nullptr; settings = settings->following)
         {
+            if (!settings->reach.MayMeet(GetLattice(), from, to, line))
+                continue;
             platform::MakeRoomInLargePages(m_waiting, 1);
             platform::MakeRoomInLargePages(m_notes, 1);
             m_waiting.push_back(
@@ -645,6 +647,7 @@ Verifier::Settings Verifier::MakeSettings(Meeting meeting)
         settings.checkedParts.push_back({&shape, distance, isCutting});
         settings.contacts.push_back(contact);
         settings.hasSolids |= !shape.solids.empty();
+        settings.reach.Add(shape, distance);
     };
     const auto get = [&](ToolParts::Mask parts, bool isCutting) -> const Bodies&
     {
@@ -681,6 +684,7 @@ Verifier::Settings Verifier::MakeSettings(Meeting meeting)
     settings.mayGetLost = !settings.isAdding && !m_isRapid;
     settings.cuttingBodies = &get(cutting | adding, true);
     settings.hasSolids |= !settings.cuttingBodies->solids.empty();
+    settings.reach.Add(*settings.cuttingBodies, 0);
     settings.following = MakeFollowingSettings(meeting, following);
     return settings;
 }
@@ -697,8 +701,10 @@ const Verifier::Settings* Verifier::MakeFollowingSettings(Meeting meeting, ToolP
     if (bodies->IsEmpty())
         return nullptr;
     m_stock.GetUnfinished().Keep(bodies);
-    return &m_settings.emplace_back(Settings{
+    Settings& settings = m_settings.emplace_back(Settings{
         static_cast<std::uint32_t>(m_currentTool), m_tools[m_currentTool].number, bodies.get(), {}, {}, {}, {}});
+    settings.reach.Add(*bodies, 0);
+    return &settings;
 }
 
 ToolBodies& Verifier::GetCurrentBodies()

@@ -3,6 +3,7 @@
 #include <engines/verifier/KnownDeviations.h>
 #include <engines/verifier/LostCuts.h>
 #include <engines/verifier/ToolBodies.h>
+#include <engines/verifier/ToolReach.h>
 #include <engines/verifier/TouchingBodies.h>
 #include <engines/verifier/WhileUnchanged.h>
 #include <engines/verifier/WholeStock.h>
@@ -163,6 +164,7 @@ private:
         bool isAdding;
         bool mayGetLost = false;             ///< see LostCuts
         const Settings* following = nullptr; ///< of a cut that comes after each one; null for none
+        ToolReach reach = {};                ///< of all these bodies
     };
 
     /// What belongs to a cut that waits.

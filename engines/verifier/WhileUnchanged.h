@@ -26,7 +26,7 @@ public:
     /// It also holds for the stock as it is now.
     void Confirm(const Stock& stock) noexcept { m_change = stock.GetChangeCount(); }
 
-    /// Before another stock comes.
+    /// To be called before another stock comes.
     void Forget() noexcept { m_known.reset(); }
 
 private:

@@ -89,7 +89,7 @@ public:
     /// Goes up whenever the stock changes; 0 for one that is as it was taken.
     [[nodiscard]] virtual std::uint32_t GetChangeCount() const = 0;
 
-    /// Of what is left; empty without a stock.
+    /// The box around what is left; empty without a stock.
     [[nodiscard]] virtual cadcam::vx3dBoundingBox<float> GetBoundingBox() = 0;
 
     /// Takes the stock of a file as it was saved, with all that had been cut, and drops the cuts that still wait.

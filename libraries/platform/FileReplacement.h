@@ -41,7 +41,7 @@ public:
 
     void Write(const void* bytes, std::size_t count);
 
-    /// For writers that go back to fill in a length.
+    /// Serves writers that go back to fill in a length.
     [[nodiscard]] File& GetFile() noexcept { return m_file; }
 
     /// Also fails when a write has failed before, whether or not somebody heard of it then.

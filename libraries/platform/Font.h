@@ -50,14 +50,14 @@ public:
     /// @param height from the highest to the lowest stroke of the letters, in pixels; letters of one width have at
     /// least 15, which is as small as they can be read
     Font(std::u16string_view family, int height, Weight weight = Weight::Normal);
-    /// Of the first of these files that is a font with letters.
+    /// Takes the first of these files that is a font with letters.
     /// @param files system paths
     Font(const std::vector<std::string>& files, int height);
     Font(Font&&) noexcept;
     Font& operator=(Font&&) noexcept;
     ~Font();
 
-    /// From the line that the letters stand on to the top of the highest ones.
+    /// The height from the line that the letters stand on to the top of the highest ones.
     [[nodiscard]] int GetAscent() const noexcept;
     /// And to the bottom of the lowest ones: positive.
     [[nodiscard]] int GetDescent() const noexcept;
@@ -73,7 +73,7 @@ public:
 
     /// The same for a font of any size.
     [[nodiscard]] GlyphOutline GetOutline(char32_t character) const;
-    /// In the unit of the outlines.
+    /// The advance has the unit of the outlines.
     [[nodiscard]] float GetOutlineAdvance(char32_t character, char32_t next = 0) const;
 
 private:

@@ -34,11 +34,11 @@ public:
     [[nodiscard]] const GlContext& GetContext() const noexcept { return m_context; }
     [[nodiscard]] const std::shared_ptr<ViewWindow>& GetWindow() const noexcept { return m_window; }
 
-    /// For smooth edges: 0 for none. Counts from the next Begin on.
+    /// Samples smooth the edges; 0 means none. Counts from the next Begin on.
     void SetSamples(int samples) noexcept { m_samples = samples; }
     [[nodiscard]] int GetSamples() const noexcept { return m_samples; }
 
-    /// Without a window. With one it has the window's size, whatever is set here.
+    /// The size counts without a window. With one it has the window's size, whatever is set here.
     void SetSize(const PixelSize& size) noexcept { m_size = size; }
     [[nodiscard]] PixelSize GetSize() const;
 

@@ -58,7 +58,7 @@ public:
     /// @throws std::system_error for a file that can't be read, or when somebody else doesn't finish with it
     explicit IniFileChange(std::u16string_view path);
 
-    /// With the changes so far.
+    /// The value includes the changes so far.
     [[nodiscard]] std::optional<std::u16string_view> Find(std::u16string_view section, std::u16string_view key) const;
 
     /// Changes one key, or removes it when there is no value.

@@ -40,7 +40,7 @@ public:
 
     MessageQueue();
 
-    /// For the queue's own thread.
+    /// Belongs to the queue's own thread.
     void HandleWaiting();
     bool Wait(std::optional<std::chrono::milliseconds> limit);
     [[nodiscard]] const MessageDescriptor& GetDescriptor();
@@ -50,10 +50,10 @@ public:
     void AddSource(InputSource& source);
     void RemoveSource(const InputSource& source) noexcept;
 
-    /// For any thread. Takes copies, as a handler that runs meanwhile may change what the caller holds.
+    /// Any thread may call it. Takes copies, as a handler that runs meanwhile may change what the caller holds.
     std::optional<std::int64_t> SendTo(std::shared_ptr<WindowHandle::Window> window, Message message);
 
-    /// For any thread that holds messageLock.
+    /// Any thread may call it that holds messageLock.
     void PostTo(const std::shared_ptr<WindowHandle::Window>& window, const Message& message);
     void AddTimer(const std::shared_ptr<WindowTimer::State>& timer);
     void RemoveTimer(const std::shared_ptr<WindowTimer::State>& timer);

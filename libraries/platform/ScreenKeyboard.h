@@ -21,7 +21,7 @@ public:
 
     explicit ScreenKeyboard(const ScreenConnection& connection) : m_connection(connection) { Reload(); }
 
-    /// When the user has changed his layout.
+    /// To be called when the user has changed his layout.
     void Reload();
 
     /// @param number the server's for the key

@@ -23,7 +23,7 @@ public:
 
     struct Change
     {
-        /// As the server would tell it; a move has the same form.
+        /// The press as the server would tell it; a move has the same form.
         std::optional<xcb_button_press_event_t> mouse = std::nullopt;
         std::optional<WindowEvent> fingers = std::nullopt;
         /// When a button of the mouse was pressed, wherever it was and whoever else hears of it.

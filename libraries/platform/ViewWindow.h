@@ -52,7 +52,7 @@ public:
     [[nodiscard]] PixelSize GetSize() const;
     void SetSize(const PixelSize& size); ///< for one of its own
 
-    /// Of its upper left corner on the screen. What a window manager puts around the window doesn't count.
+    /// The place of its upper left corner on the screen. What a window manager puts around the window doesn't count.
     [[nodiscard]] PixelPoint GetPosition() const;
     /// Of the mouse in the window, also outside of it; nothing when it is on another screen.
     [[nodiscard]] std::optional<PixelPoint> GetCursorPosition() const;
@@ -79,7 +79,7 @@ public:
     /// The lowest of the keys 0 to 9 that are held.
     [[nodiscard]] std::optional<int> GetHeldDigit() const;
 
-    /// As the user has set it for his texts: 96 unless he has.
+    /// The number that the user has set for his texts: 96 unless he has.
     [[nodiscard]] int GetPixelsPerInch() const;
 
     /// Shows a picture in the upper left corner.

@@ -55,7 +55,7 @@ public:
     /// Checks the writes, too.
     void Close();
 
-    /// For system calls elsewhere in this folder; -1 once closed.
+    /// Serves system calls elsewhere in this folder; -1 once closed.
     [[nodiscard]] int GetDescriptor() const noexcept { return m_descriptor; }
 
 private:

@@ -11,7 +11,7 @@ namespace platform
 /// get and to find one's way in. Where there is none, the small ones serve.
 void PreferLargePages(void* start, std::size_t size) noexcept;
 
-/// For a vector that will hold many megabytes.
+/// Suits a vector that will hold many megabytes.
 template <class T>
 void ReserveInLargePages(std::vector<T>& elements, std::size_t count)
 {

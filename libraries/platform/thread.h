@@ -16,7 +16,7 @@ enum class ThreadPriority
     Normal
 };
 
-/// Of the calling thread. Any user may lower it, and raise it again.
+/// The priority of the calling thread. Any user may lower it, and raise it again.
 [[nodiscard]] ThreadPriority GetThreadPriority();
 void SetThreadPriority(ThreadPriority priority);
 
@@ -24,7 +24,7 @@ void SetThreadPriority(ThreadPriority priority);
 /// long as there are fewer cores than threads. Nothing where the system refuses.
 void GiveWayForGood() noexcept;
 
-/// For threads of our own: signals belong to the host's. A screen that goes away would also send one, and end the
+/// Threads of our own call it: signals belong to the host's. A screen that goes away would also send one, and end the
 /// process.
 void IgnoreSignals() noexcept;
 

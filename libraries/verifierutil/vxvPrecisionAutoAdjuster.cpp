@@ -193,12 +193,13 @@ float vxvPrecisionAutoAdjuster::ComputeCoverage(std::span<const Trace> traces) c
     const StockBox box = m_stock->GetBoundingBox();
     CoverageRaster raster({{box.min.x, box.min.y}, {box.max.x, box.max.y}}, m_settings.rasterX, m_settings.rasterY);
     for (const Trace& trace : traces)
-        for (std::size_t i = 1; i < trace.points.size(); ++i)
-            if (!trace.points[i].isRapid)
+        for (const TracePoint* last = trace.points.data(); const TracePoint& point : trace.points)
+            if (!point.isRapid)
             {
-                const StockPoint& from = trace.points[i - 1].position;
-                const StockPoint& to = trace.points[i].position;
+                const StockPoint& from = last->position;
+                const StockPoint& to = point.position;
                 raster.Sweep({from.x, from.y}, {to.x, to.y}, trace.diameter);
+                last = &point;
             }
     return raster.GetCoverage();
 }

@@ -21,7 +21,7 @@ public:
     using Mesh = misc::vxAutoPointer<cadcam::vxTMesh<float>>;
     using Tools = std::vector<misc::vxAutoPointer<cadcam::vxTool>>;
 
-    /// For jobs that sweep up to this share of the stock.
+    /// A step for jobs that sweep up to this share of the stock.
     struct Step
     {
         float area = 0;
@@ -55,7 +55,7 @@ public:
         NoTools
     };
 
-    /// Below 0 is what nobody has measured.
+    /// What nobody has measured is below 0.
     struct vxAdjustmentInfo
     {
         Verdict verdict = Verdict::None;
@@ -71,7 +71,7 @@ public:
     struct TracePoint
     {
         cadcam::vxTPoint3d<float> position;
-        bool isRapid = false; ///< it gets there without cutting
+        bool isRapid = false; ///< it gets there without cutting, and the next cut counts from where the last one ended
     };
 
     /// The way of one tool, in the coordinates of the stock.
@@ -94,7 +94,7 @@ public:
     /// @returns whether the job is suitable; the info says why not
     bool CheckApplicability(const Tools& tools, vxAdjustmentInfo& info) const;
 
-    /// For a job that is suitable. A tool without a diameter leaves the factor at 1.
+    /// The job has to be suitable. A tool without a diameter leaves the factor at 1.
     void ComputeAdjustment(std::span<const Trace> traces, vxAdjustmentInfo& info) const;
 
 private:

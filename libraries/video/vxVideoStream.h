@@ -65,11 +65,11 @@ public:
     [[nodiscard]] std::uint32_t GetVideoBitRate() const noexcept { return m_videoBitRate; }
     void SetVideoBitRate(std::uint32_t bitsPerSecond) noexcept { m_videoBitRate = bitsPerSecond; }
 
-    /// In the file. Multiples of 4, up to 1920 x 1080.
+    /// The size in the file. Multiples of 4, up to 1920 x 1080.
     [[nodiscard]] const vxVideoSize& GetOutputSize() const noexcept { return m_outputSize; }
     void SetOutputSize(const vxVideoSize& size);
 
-    /// Of the frames that are handed in. Multiples of 4.
+    /// The size of the frames that are handed in. Multiples of 4.
     [[nodiscard]] const vxVideoSize& GetInputSize() const noexcept { return m_inputSize; }
     void SetInputSize(const vxVideoSize& size);
 

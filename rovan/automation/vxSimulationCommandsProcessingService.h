@@ -13,13 +13,30 @@ namespace rovan
 /// Carries out the commands of a text file, with which other programs drive the simulation:
 ///
 ///     (a comment)
-///     loadmachine C:\machines\mill.xml
 ///     setcurrentoperation 2
 ///     run
 ///
-/// `commands.h` has the keywords, which may be written in capitals. Arguments are separated by blanks; there are no
-/// quotes. Empty lines, those of blanks and tabs, and those that begin with "(" count for nothing. What has an unknown
-/// keyword does nothing, but counts as a command.
+/// | Keyword | Arguments |
+/// |---|---|
+/// | loadmachine, savemachine, savepresentation, createsimulationreport | a path, which may hold blanks |
+/// | run, pause, stop, restart, nextoperation, previousoperation | |
+/// | setcurrentoperation | its place from 1 on, or none for the first |
+/// | setcurrentmove | the number that users see; without one, and for one that isn't there, the first move |
+/// | forward, back | how many moves, or none for one |
+/// | setmanualmode | 0 to end it |
+/// | setaxisvalue | the axis and its value, as in X 12.5; also begins manual mode |
+/// | focusmachine, focustool, focusworkpiece, fitview | |
+/// | setview | isometric, top, bottom, left, right, front or back |
+/// | setzoom | the factor |
+/// | showcenterpoint, showmachinecenterpoint, showruler, showcoordinatesystem | 0 to hide it |
+/// | tprenderalloperations, tprendersingleoperation | |
+///
+/// Each first brings the simulation to where it can be carried out: what moves it pauses it, what loads or saves ends
+/// manual mode and stops it. Wrong arguments do no more than that.
+///
+/// Keywords may be written in capitals. Arguments are separated by blanks; there are no quotes. Empty lines, those of
+/// blanks and tabs, and those that begin with "(" count for nothing. What has an unknown keyword does nothing, but
+/// counts as a command.
 ///
 /// The file is UTF-8, or UTF-16 with its byte-order mark. Commands can overwrite what this user owns, so nobody else
 /// may be able to write them.

@@ -14,7 +14,7 @@ public:
     [[nodiscard]] misc::vxAutoPointer<double> GetRadius() const { return m_radius; }
     [[nodiscard]] misc::vxAutoPointer<double> GetPrecisionAdjustedRadius() const { return m_adjustedRadius; }
     [[nodiscard]] misc::vxAutoPointer<Point> GetCenterPoint() const { return m_center; }
-    /// Of the plane in which the arc lies.
+    /// The normal of the plane in which the arc lies.
     [[nodiscard]] misc::vxAutoPointer<Point> GetNormal() const { return m_normal; }
     [[nodiscard]] bool IsClockwiseForced() const noexcept { return m_isClockwiseForced; }
     [[nodiscard]] virtual std::uint32_t GetNumberOfTurns() const { return m_numberOfTurns; }

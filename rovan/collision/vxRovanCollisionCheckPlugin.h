@@ -45,7 +45,7 @@ public:
     /// Whether pairs that are added from now on are checked all the way.
     void SetDynamicCollisionEnabled(bool isEnabled) { m_checker->SetDynamicCollisionEnabled(isEnabled); }
 
-    /// From which on tools come too near. Counts for pairs that are added from now on.
+    /// The distances from which on tools come too near. Counts for pairs that are added from now on.
     void SetSafetyDistances(const vxRovanProximityDetectionParameters& distances);
 
     /// Whose axes and tail stocks it looks at; may be null.

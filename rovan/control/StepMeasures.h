@@ -20,12 +20,12 @@ public:
     [[nodiscard]] virtual bool IsPast(Clock::time_point time) const { return GetTime() > time; }
     /// Whether ticks come. None begins after they have been switched off.
     virtual void SetTicking(bool isTicking) = 0;
-    /// In milliseconds between two ticks.
+    /// The period between two ticks in milliseconds.
     virtual void SetStepTimerPeriod(std::uint32_t period) = 0;
 
     // Both are worked out when they are first asked for, and go with the programme.
 
-    /// When moves end.
+    /// Tells when moves end.
     /// @throws exceptions::vxRovanTimeBasedException when the moves have no usable times
     [[nodiscard]] virtual misc::vxAutoPointer<const vxRovanDynamicMoveInfo> GetTimeInfoPointer() const = 0;
     /// How long moves are; null without a programme.

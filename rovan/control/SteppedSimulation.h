@@ -62,7 +62,7 @@ public:
 
     /// Whether anybody looks at what the moves do: collision control, or the verifier.
     [[nodiscard]] virtual bool ChecksMoves() const = 0;
-    /// As the host has set them.
+    /// The parameters as the host has set them.
     [[nodiscard]] virtual const vxRovanCollisionDetectionParameters& GetCollisionDetectionParameters() const = 0;
     /// How far apart the places are at most at which the interpolated mode looks, in the unit of the programme.
     [[nodiscard]] virtual vxRovanCollisionDetectionParameters::InterpolatedCheckingParameters
@@ -80,7 +80,7 @@ public:
     virtual void FlushGraphUpdates() = 0;
     /// The same in the middle of a run.
     virtual void ShowRun() = 0;
-    /// In pictures a second; 0 or less for no limit.
+    /// The rate in pictures a second; 0 or less for no limit.
     [[nodiscard]] virtual int GetMaxFrameRate() const = 0;
 
     // Others
@@ -90,7 +90,7 @@ public:
     /// Makes one when there is none.
     [[nodiscard]] virtual std::shared_ptr<vxRovanSimulationController> GetSimulationController() = 0;
     [[nodiscard]] virtual rovan::vxMachineKinematicsProcessor& GetKinematicsProcessor() = 0;
-    /// Only with a machine.
+    /// There has to be a machine.
     [[nodiscard]] virtual const rovan::vxRovanMachDef& GetMachineDefinition() const = 0;
     [[nodiscard]] virtual opCollection::vxRovanOperationAxisCache& GetAxisCache() = 0;
     [[nodiscard]] virtual vxRovanNotificationDispatcher& GetNotificationDispatcher() = 0;

@@ -21,7 +21,7 @@ public:
     }
     void RollBackStateSwap() noexcept { m_pending = nullptr; }
 
-    /// At once. A state that waited is dropped.
+    /// The state changes at once. A state that waited is dropped.
     void SetCurrentState(const vxRovanState* state) noexcept
     {
         m_current = state;

@@ -42,7 +42,7 @@ public:
     void SetToolComponentCollisionDetection(bool isOn);
     /// Stocks that come again are whole then, too.
     void ForgetCuts() { m_removedStocks.clear(); }
-    /// In the engine's own picture.
+    /// Shows edges in the engine's own picture.
     void SetEdgesDisplay(bool areShown, float size);
 
     [[nodiscard]] bool HearsOfEachObject() const override { return false; }

@@ -82,10 +82,11 @@ public:
 
     // Pictures that begin later than the simulation. What is shown and followed is as it was chosen.
 
-    /// In a window of the host.
+    /// The picture lies in a window of the host.
     /// @throws exceptions::vxRovanException "Rendering context state exception" when there is a picture
     void Create(vxRovanFacade* facade, const Window& window);
-    /// In a context of the host that is current. It may have another one before: the objects go along.
+    /// The picture is drawn in a context of the host that is current. It may have another one before: the objects go
+    /// along.
     /// @param context like that of vxRovanFacade::Create
     /// @throws exceptions::vxRovanException "Foreign context not accepted by the current graphic representation module"
     /// when there is a picture of our own
@@ -170,7 +171,7 @@ public:
     [[nodiscard]] vxRovanView GetCurrentView() const;
     /// @throws misc::vxException when nobody can look so, as along the up direction; nothing changes then
     void SetCurrentView(const vxRovanView& view);
-    /// Of all views that are seen.
+    /// Changes all views that are seen.
     void ResetViewsContent();
 
     // Cameras that are kept
@@ -245,7 +246,7 @@ public:
 
     /// @param isEnabled counts for the first label of that name and object
     void AddLabel(misc::vxstring name, mmedia::vxLabelData label, bool isEnabled, misc::vxstring object);
-    /// For all labels whose name contains this one.
+    /// The look counts for all labels whose name contains this one.
     void AddLabelAppearance(misc::vxstring name, const mmedia::vxLabelAppearance& appearance);
     void EnableLabels(misc::vxstring partOfName, bool areEnabled, misc::vxstring object);
     void EnableLabels(misc::vxstring partOfName, misc::vxstring otherPart, bool areEnabled, misc::vxstring object);
@@ -280,12 +281,12 @@ public:
     /// Kept for you: tools have no such arrows.
     void SetDisplayToolSpindleDirection(bool isShown);
     [[nodiscard]] bool GetDisplayToolSpindleDirection() const;
-    /// In degrees.
+    /// The angle is in degrees.
     void SetMeshSmoothAngle(double angle);
     [[nodiscard]] double GetMeshSmoothAngle() const;
     void SetMultisample(int samples);
     [[nodiscard]] int GetMultisample() const;
-    /// In milliseconds.
+    /// The length is in milliseconds.
     void SetAnimationLength(unsigned int length);
     [[nodiscard]] unsigned int GetAnimationLength() const;
 
@@ -306,7 +307,7 @@ public:
     void StartVideoCapture(misc::vxstring fileName, unsigned int framesPerSecond, unsigned int codec);
     /// What a user lacks for films; empty when they can be recorded.
     [[nodiscard]] static misc::vxstring GetMissingFilmLibraries();
-    /// Also when another view has the focus by now.
+    /// Ends the film also when another view has the focus by now.
     /// @throws misc::vxException when the film couldn't be finished, on a full disk for instance
     void EndVideoCapture();
     [[nodiscard]] bool CaptureInProgress() const;
@@ -404,7 +405,7 @@ private:
     template <class Change>
     void ChangeInput(const Change& change);
     [[nodiscard]] bool AskInput(bool (mmedia::duZAPluginInteractor::*question)() const) const;
-    /// Of the view that the user works with.
+    /// Asks the view that the user works with.
     /// @param none the answer without a picture of our own
     template <class Answer, class Question>
     [[nodiscard]] Answer AskFocusedView(Answer none, const Question& question) const;
@@ -445,7 +446,7 @@ public:
     public:
         iterator() = default;
 
-        /// From 0 to 3; -1 for the one of a single view.
+        /// Views have the numbers 0 to 3; a single one has -1.
         [[nodiscard]] const int& operator*() const { return m_views.at(static_cast<std::size_t>(m_position)); }
         [[nodiscard]] const int* operator->() const { return &**this; }
         iterator& operator++();

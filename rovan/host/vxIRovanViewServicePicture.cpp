@@ -713,19 +713,14 @@ void vxIRovanViewService::SaveScreen(const misc::vxstring& fileName, int width, 
 
 void vxIRovanViewService::StartVideoCapture(misc::vxstring fileName, unsigned int framesPerSecond, unsigned int codec)
 {
-    const std::shared_ptr<HostedSimulation> simulation = *m_simulation;
-    if (GetPictureOf(simulation) == nullptr)
-        static_cast<void>(simulation->NeedPicture());
-    ChangeFocusedView(
-        [&](Arena& arena)
-        {
-            const auto recorder = vxVideo::FilmRecorder::Create(fileName, framesPerSecond, codec);
-            arena.StartVideoCapture(recorder);
-            if (!recorder)
-                simulation->shell.GetNotificationDispatcher().NotifyWarningMessage(
-                    {rovan::PlainWarning,
-                     u"No film is recorded. These libraries are missing: " + vxVideo::GetMissingFilmLibraries()});
-        });
+    const auto simulation = GetSimulation();
+    Arena& arena = simulation->NeedPicture().GetFocusedArena();
+    const auto recorder = vxVideo::FilmRecorder::Create(fileName, framesPerSecond, codec);
+    arena.StartVideoCapture(recorder);
+    if (!recorder)
+        simulation->shell.GetNotificationDispatcher().NotifyWarningMessage(
+            {rovan::PlainWarning,
+             u"No film is recorded. These libraries are missing: " + vxVideo::GetMissingFilmLibraries()});
 }
 
 misc::vxstring vxIRovanViewService::GetMissingFilmLibraries()

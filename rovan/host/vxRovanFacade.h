@@ -198,7 +198,7 @@ public:
     /// @param toolpath to be drawn; may be null
     void LoadOperations(const Operations& operations, Units units, const ToolpathGraphic& toolpath,
                         vxIProgressDialogHandler* progress);
-    /// In the units of GetDisplayUnitSystem.
+    /// The operations have the units of GetDisplayUnitSystem.
     void LoadOperations(const Operations& operations, const ToolpathGraphic& toolpath,
                         vxIProgressDialogHandler* progress);
     void LoadOperationsProgramme(const vxRovanOperationsProgramme& programme, vxIProgressDialogHandler* progress);
@@ -415,10 +415,10 @@ public:
 
     // Texts. They may be asked for at any time.
 
-    /// Of the host's window; nothing here uses it.
+    /// The caption of the host's window; nothing here uses it.
     [[nodiscard]] misc::vxstring GetCaption() const;
     void SetCaption(misc::vxstring caption);
-    /// In the user's language.
+    /// The text is in the user's language.
     [[nodiscard]] misc::vxstring GetResourceMessage(std::uint32_t number, misc::vxstring section) const;
 
     // What the user does in the host's window, for all handlers
@@ -472,7 +472,7 @@ public:
 
     // Where the tool is. They are 0 without a tool or a workpiece, unless they say else.
 
-    /// In the machine's coordinates.
+    /// The point has the machine's coordinates.
     /// @throws exceptions::vxRovanException when the machine holds no tool
     [[nodiscard]] Point GetToolTip() const;
     [[nodiscard]] Point GetToolTipInWorkpieceCoordinates();

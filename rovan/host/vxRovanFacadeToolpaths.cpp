@@ -1,6 +1,7 @@
 #include <rovan/host/HostedSimulation.h>
 #include <rovan/host/vxRovanFacade.h>
 #include <rovan/toolpath/numbercolours.h>
+#include <rovan/toolpath/settings/drawmodes.h>
 #include <rovan/toolpath/vxRovanToolpathGraphicIf.h>
 
 #include <vector>
@@ -58,7 +59,7 @@ misc::vxAutoPointer<vxToolpathColorScheme>
 vxRovanFacade::GetToolpathColorScheme(vxToolpathColorScheme::ToolpathDrawModes mode)
 {
     const auto simulation = GetSimulation();
-    if (mode <= vxToolpathColorScheme::None || mode > vxToolpathColorScheme::RemovedMaterial)
+    if (mode == vxToolpathColorScheme::None || !tpgraphic::IsDrawMode(mode))
         return nullptr;
     return misc::MakeAutoPointer<vxToolpathColorScheme>(
         simulation->toolpaths->GetIniParams().GetColorSchemeTable().GetToolpathColorScheme(mode));

@@ -54,8 +54,8 @@ public:
     /// Replaces what the machine's file says of a coordinate transform.
     void SetCoordinateTransformMatrix(const misc::vxstring& name, const Matrix& matrix);
 
-    /// From the object's coordinates to the machine's. The matrix shows later moves, too, as long as this instance
-    /// lives.
+    /// The matrix leads from the object's coordinates to the machine's. The matrix shows later moves, too, as long as
+    /// this instance lives.
     [[nodiscard]] const Matrix& GetObjectTransform(const misc::vxstring& name) const;
     /// The same to the coordinates of another object.
     [[nodiscard]] Matrix GetRelativeObjectTransform(const misc::vxstring& name,

@@ -6,7 +6,7 @@
 class ROVAN_API vxIProgressProcessRunner
 {
 public:
-    /// On the calling thread.
+    /// Runs on the calling thread.
     /// @param handler may be null
     /// @returns what the process does
     virtual std::int32_t Run(vxIProgressProcess* process, vxIProgressDialogHandler* handler) = 0;

@@ -19,7 +19,7 @@ public:
 
     [[nodiscard]] static int GetTestID() noexcept;
     static void SetTestID(int identifier) noexcept;
-    /// In minutes; 60 until it is set.
+    /// The time in minutes; 60 until it is set.
     [[nodiscard]] static unsigned int GetTestsTimeout() noexcept;
     static void SetTestsTimeout(unsigned int minutes) noexcept;
 

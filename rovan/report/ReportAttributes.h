@@ -41,7 +41,7 @@ public:
     {
         Add(name, (owner.*get)());
     }
-    /// In the form of that wrapper.
+    /// The value is written in the form of that wrapper.
     template <class Form, class Owner, class Get, class Set>
     void AddFormedProperty(const char* name, Owner& owner, Get get, Set /*set*/)
     {

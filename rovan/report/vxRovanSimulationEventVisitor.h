@@ -24,7 +24,7 @@ public:
     virtual void Visit(const vxRovanSimulationProximityEvent& event) const = 0;
     virtual void Visit(const vxRovanSimulationCollisionEvent& event) const = 0;
 
-    /// For kinds that nobody knows.
+    /// Comes for kinds that nobody knows.
     /// @throws misc::vxException "Unexpected class visited", unless it is overridden
     virtual void Visit(const vxRovanSimulationEvent& event) const;
 };

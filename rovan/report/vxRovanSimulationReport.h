@@ -131,7 +131,7 @@ public:
     /// On the whole way of each move, not only where it ends.
     [[nodiscard]] bool IsBetweenMovesCollCheckingEnabled() const noexcept { return m_betweenMovesCollCheckingEnabled; }
     void SetBetweenMovesCollCheckingEnabled(bool value) noexcept { m_betweenMovesCollCheckingEnabled = value; }
-    /// By what the simulation stepped.
+    /// Tells by what the simulation stepped.
     [[nodiscard]] rovan::SimulationMetrics::vxSimulationMetrics GetSimulationMetrics() const noexcept
     {
         return m_simulationMetrics;

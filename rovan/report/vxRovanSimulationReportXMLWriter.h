@@ -17,7 +17,7 @@ public:
     {
     }
 
-    /// For those who have much to do before they write.
+    /// Serves those who have much to do before they write.
     /// @throws vxMachineSimulatorException XmlUtilities when the folder of the file isn't there
     static void RequireFolder(const misc::vxstring& path);
 

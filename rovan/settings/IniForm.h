@@ -32,14 +32,14 @@ extern const Form<int> Number;
 extern const Form<int> StrictNumber;
 extern const Form<std::uint32_t> StrictCount;
 
-/// By name.
+/// Corners are written by name.
 /// @throws misc::vxException "Unknown position type." on writing one of those that only images can have
 extern const Form<mmedia::vxScreenPosition::position> Corner;
 
-/// From 0 to 4; any other number is none.
+/// Layouts have the numbers 0 to 4; any other is none.
 extern const Form<int> ViewsLayout;
 
-/// From 0; any number below stands for all.
+/// Streams count from 0; any number below stands for all.
 extern const Form<int> Stream;
 
 } // namespace iniforms

@@ -12,13 +12,13 @@ public:
         OwnOnly
     };
 
-    /// Only to be read.
+    /// The section can only be read.
     IniSection(const misc::vxstring& fileName, const misc::vxstring& name) : m_fileName(fileName), m_name(name) {}
 
     /// Of a file that is being changed, which must live as long. Reading gives what has been written so far.
     IniSection(IniFileUpdate& file, const misc::vxstring& name) : m_update(&file), m_name(name) {}
 
-    /// At most 254 characters.
+    /// The text has at most 254 characters.
     [[nodiscard]] misc::vxstring Read(const misc::vxstring& key, const misc::vxstring& defaultValue,
                                       Lookup lookup = Lookup::WithDefaults) const;
 

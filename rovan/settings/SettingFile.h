@@ -14,7 +14,7 @@ struct SettingFile
 
 [[nodiscard]] ROVAN_API SettingFile FindSettingFile(const misc::vxstring& name);
 
-/// As given.
+/// The name is written as given.
 extern const iniforms::Form<SettingFile> FileForm;
 
 /// With its full path, and only one that is there.

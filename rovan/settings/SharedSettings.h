@@ -26,7 +26,7 @@ public:
         const auto found = m_values.find(&setting);
         return found != m_values.end() ? *std::any_cast<T>(&found->second) : setting.defaultValue;
     }
-    /// Without the checks that some have in setters of their own.
+    /// Skips the checks that some have in setters of their own.
     template <class T>
     void Set(const Setting<T>& setting, const std::type_identity_t<T>& value)
     {

@@ -5,7 +5,7 @@
 namespace rovan
 {
 
-/// By what the simulation steps. Records of settings have these names, too.
+/// Tells by what the simulation steps. Records of settings have these names, too.
 struct SimulationMetrics
 {
     enum vxSimulationMetrics : std::int32_t

@@ -29,7 +29,7 @@ inline constexpr Form<T> StrictWhole{
     [](const T& value) { return misc::ToString(value); },
 };
 
-/// With six decimals.
+/// The number gets six decimals.
 template <class T>
 inline constexpr Form<T> Decimal{
     [](const misc::vxstring& text, const T&) { return misc::FromString<T>(text); },

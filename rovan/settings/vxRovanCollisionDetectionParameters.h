@@ -24,7 +24,7 @@ public:
         InterpolatedCheckingParameters(double maxDistance, double maxAngleChange) noexcept;
         bool operator==(const InterpolatedCheckingParameters&) const = default;
 
-        /// In the machine's unit of length.
+        /// The distance is in the machine's unit of length.
         [[nodiscard]] double GetMaxDistance() const noexcept { return m_maxDistance; }
         void SetMaxDistance(double distance) noexcept;
 

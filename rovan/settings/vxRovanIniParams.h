@@ -46,7 +46,7 @@ public:
     [[nodiscard]] static misc::vxstring GetCurrentSettingsKey();
     [[nodiscard]] static misc::vxstring GetDefaultSettingsKey();
 
-    /// For settings that belong to one NC programme.
+    /// The key of settings that belong to one NC programme.
     [[nodiscard]] static misc::vxstring GetProgramSpecificParamsKey();
     static void SetParamsType(paramsSetType type) noexcept;
 
@@ -56,7 +56,7 @@ public:
     [[nodiscard]] static int GetIniInt(const misc::vxstring& section, const misc::vxstring& key, int defaultValue,
                                        const misc::vxstring& iniFile);
 
-    /// At most 254 characters.
+    /// The text has at most 254 characters.
     [[nodiscard]] static misc::vxstring GetIniString(const misc::vxstring& section, const misc::vxstring& key,
                                                      const misc::vxstring& defaultValue, const misc::vxstring& iniFile);
 

@@ -10,7 +10,7 @@ class IniFileUpdate;
 class ROVAN_API vxRovanIntegrationIniParams
 {
 public:
-    /// From 0 to 2. What they mean is up to the host.
+    /// Modes have the numbers 0 to 2. What they mean is up to the host.
     enum GenerateStockMode : std::int32_t
     {
     };

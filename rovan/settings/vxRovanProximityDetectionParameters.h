@@ -7,7 +7,7 @@
 class ROVAN_API vxRovanProximityDetectionParameters
 {
 public:
-    /// For all that has no distance of its own.
+    /// The threshold counts for all that has no distance of its own.
     [[nodiscard]] const double& GetThreshold() const noexcept { return m_threshold; }
     void SetThreshold(const double& distance) noexcept { m_threshold = distance; }
 

@@ -11,7 +11,7 @@ class vxRovanIniParams;
 class ROVAN_API vxRovanStartUpParams : public rovan::SharedSettings
 {
 public:
-    /// With texts in English.
+    /// Texts are in English.
     vxRovanStartUpParams() : vxRovanStartUpParams(misc::vxstring()) {}
 
     /// With texts from that library, which need not exist.

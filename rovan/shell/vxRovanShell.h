@@ -56,7 +56,7 @@ public:
     {
         return m_core.machine;
     }
-    /// For what the host wants of machines.
+    /// Knows what the host wants of machines.
     [[nodiscard]] vxRovanMachineDefinitionHolder& GetMachineDefinitionHolder() noexcept { return m_core.machine; }
     [[nodiscard]] rovan::vxMachineKinematicsProcessor& GetKinematicsProcessor() override { return m_core.processor; }
     [[nodiscard]] vxRovanNotificationDispatcher& GetNotificationDispatcher() override { return m_core.dispatcher; }
@@ -83,7 +83,7 @@ public:
     void CopyMachineDefinition(const misc::vxstring& path) const;
     void NewMachineDefinition();
     void SetEditMode(bool isOn);
-    /// For vxRovanMDef.
+    /// Serves vxRovanMDef.
     [[nodiscard]] EditedSimulation& GetEditedSimulation() noexcept { return m_editedMachine; }
 
     /// @param isAlone leaves out the machine's scripts, which may let other axes follow
@@ -101,7 +101,7 @@ public:
     void LoadSimulation(const vxRovanSimulation& simulation, vxIProgressDialogHandler* progress, bool consumesInput);
     void ChangeSelectedStream(std::int32_t stream);
     [[nodiscard]] std::int32_t GetSelectedStream() const noexcept { return m_programmeLoading.GetSelectedStream(); }
-    /// For the next programme.
+    /// The choice counts for the next programme.
     void SetSelectedStream(std::int32_t stream) noexcept { m_programmeLoading.SetSelectedStream(stream); }
     [[nodiscard]] std::uint32_t GetStreamsCount() const noexcept { return m_programmeLoading.GetStreamsCount(); }
     [[nodiscard]] bool IsStreamValid(std::int32_t stream) const;
@@ -249,7 +249,7 @@ private:
     [[nodiscard]] shell::Navigation::Rooms GetRooms() noexcept;
     /// To be held by all that moves the machine because the host wants it.
     [[nodiscard]] shell::HostRequest BeginRequest() { return {m_core, m_collisions}; }
-    /// For what leads the machine aside from the programme.
+    /// Does what leads the machine aside from the programme.
     void MoveByHand(const std::function<void()>& move);
 
     shell::Core m_core;

@@ -35,7 +35,7 @@ public:
     /// A contact stays, and so does a near miss unless it becomes a contact.
     /// @returns whether anything has changed
     bool Set(const ToolpathPlace& move, Mark mark);
-    /// As if the simulation had never run.
+    /// Clears them as if the simulation had never run.
     void Clear();
 
 private:

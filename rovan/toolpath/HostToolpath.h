@@ -28,7 +28,7 @@ public:
     /// Shows what has been recoloured since: by the host in its own toolpath, or by anybody in the one that is shown.
     void UpdateColors();
 
-    /// As the host has drawn it.
+    /// The toolpath as the host has drawn it.
     [[nodiscard]] const Graphic& GetOriginal() const noexcept { return m_original; }
     [[nodiscard]] bool IsFromFile() const noexcept { return m_isFromFile; }
     [[nodiscard]] const Graphic& GetShown() const noexcept { return m_shown; }

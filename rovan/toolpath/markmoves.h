@@ -24,7 +24,7 @@ void MarkContact(std::span<JobToolpath> toolpaths, SteppedSimulation& simulation
                  const vxRovObjectInterferenceEvent& event, const opCollection::CoreMoves::Position& move,
                  double fraction, ContactMarks::Mark mark);
 
-/// For a simulation that starts again.
+/// To be called when a simulation starts again.
 void ClearMarks(std::span<JobToolpath> toolpaths);
 
 } // namespace tpgraphic

@@ -24,7 +24,7 @@ bool KeepFirst(vxToolpathGraphicIniParams& settings, vxToolpathColorScheme::Tool
 /// @param numbers of the loaded operations in their order
 void FitToOperations(vxToolpathGraphicIniParams& settings, std::span<const std::uint32_t> numbers);
 
-/// In the place of the one with the same mode. One without a mode is left out.
+/// The scheme takes the place of the one with the same mode. One without a mode is left out.
 void SetScheme(vxToolpathGraphicIniParams& settings, const vxToolpathColorScheme& scheme);
 
 } // namespace tpgraphic

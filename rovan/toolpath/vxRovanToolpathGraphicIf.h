@@ -30,7 +30,7 @@ public:
     void RenderOnToolCenter(bool isOn);
 
     void RenderAllOperations();
-    /// Only the one at which the simulation stands.
+    /// Shows only the one at which the simulation stands.
     void RenderSingleOperation();
 
     // Each shows a part of them and, when it is called again, all of it.

@@ -59,7 +59,7 @@ public:
     virtual bool RefreshColoring() = 0;
     virtual bool RefreshDrawing() = 0;
 
-    /// In the user's language. Empty for what the machine doesn't have, such as a second rotary axis.
+    /// The caption is in the user's language. Empty for what the machine doesn't have, such as a second rotary axis.
     /// @throws vxRovanToolpathExceptionHandler "Draw mode not defined" for other numbers
     [[nodiscard]] virtual misc::vxstring GetDrawModeCaption(ToolpathDrawModes mode) const = 0;
     /// Whether the mode says anything about what is loaded.
@@ -92,7 +92,7 @@ public:
     virtual void GetOperationMinMaxCoordinates(const OperationIterator& operation, Point& min, Point& max) const = 0;
     virtual void GetOperationFeedRateRange(const OperationIterator& operation, float& min, float& max) const = 0;
 
-    /// For the scene. OpenGL must be ready to draw.
+    /// Serves the scene. OpenGL must be ready to draw.
     /// @param object a toolpath geometry of the machine
     virtual void Draw(const rovan::mkdKinematicObject& object) = 0;
 
@@ -167,7 +167,7 @@ public:
     virtual void RenderLinks(bool isOn) = 0;
     virtual void RenderThickenOperation(bool isOn) = 0;
 
-    /// As built in.
+    /// The scheme as it is built in.
     [[nodiscard]] virtual misc::vxAutoPointer<vxToolpathColorScheme>
     GetDefaultColorScheme(ToolpathDrawModes mode) const = 0;
     /// Gives each tool or operation of the programme a colour, and no others. Does nothing for other modes.

@@ -62,7 +62,7 @@ public:
     /// Whether anybody has asked for them, also for an earlier programme.
     [[nodiscard]] bool AreWanted() const noexcept { return m_areWanted; }
 
-    /// In the colouring that shows it among the others.
+    /// Highlights it in the colouring that shows it among the others.
     void HighlightCurrentOperation();
 
     /// Shows what hosts have drawn, if that is to be seen. To be called when there is another picture, too.

@@ -23,7 +23,7 @@ class VerifiedSimulation : public SteppedSimulation
 public:
     using Point = cadcam::vxTPoint3d<float>;
 
-    /// In the machine's unit.
+    /// The tolerances are in the machine's unit.
     struct Tolerances
     {
         double stl = 0; ///< how far meshes run from the true shapes
@@ -36,7 +36,7 @@ public:
 
     [[nodiscard]] virtual Tolerances GetTolerances() const = 0;
     [[nodiscard]] virtual bool IsProximityDetectionEnabled() const = 0;
-    /// In the machine's unit.
+    /// The distances are in the machine's unit.
     [[nodiscard]] virtual vxRovanProximityDetectionParameters GetToolPartsSafetyDistances() const = 0;
     /// Whether moves are followed by checks of the machine's parts, stocks among them.
     [[nodiscard]] virtual bool LooksForCollisions() const = 0;
@@ -45,7 +45,7 @@ public:
 
     /// What the streams do at each NCI number, counted from 0 here. Empty unless there are several.
     [[nodiscard]] virtual const std::vector<opCollection::MultiplexedMoveDescriptor>& GetStreamMoves() const = 0;
-    /// By which the current operation moves the tool in its holder.
+    /// The offset by which the current operation moves the tool in its holder.
     [[nodiscard]] virtual Point GetToolOffset(const misc::vxstring& tool) const = 0;
 
     // Moving

@@ -36,7 +36,7 @@ public:
 
     virtual ~VerifiedStock() = default;
 
-    /// Below 2 there is nothing to hand over; above 2 the stock has been cut.
+    /// There is nothing to hand over below 2; above 2 the stock has been cut.
     [[nodiscard]] virtual std::uint32_t GetState() const = 0;
     [[nodiscard]] virtual Axis GetAxis() const = 0;
     /// Any point of the line about which it turns.

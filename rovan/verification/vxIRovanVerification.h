@@ -28,7 +28,7 @@ public:
     virtual void RunVerifierCommandB(Index index) = 0;
     virtual void NotifyGuiFacadesB() = 0;
 
-    /// As a file that LoadStock takes back.
+    /// Writes a file that LoadStock takes back.
     /// @throws misc::vxException when nothing can be saved, as after a cut that failed
     virtual void SaveStock(Index index, misc::vxstring path) = 0;
     /// It counts as what is left at the current move: all that comes after that is cut.

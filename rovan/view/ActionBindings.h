@@ -13,7 +13,7 @@ public:
 
     bool operator==(const ActionBindings& other) const noexcept = default;
 
-    /// For the simulation itself.
+    /// Serves the simulation itself.
     [[nodiscard]] const Binding& Get(const misc::vxstring& action) const;
     void Set(const misc::vxstring& action, const Binding& binding);
 

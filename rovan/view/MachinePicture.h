@@ -100,7 +100,7 @@ protected:
     /// @throws whatever keeps an object from being drawn, once for each change of it. All others are ready then.
     void PrepareScenes();
 
-    /// Of each scene.
+    /// The machines of each scene.
     [[nodiscard]] std::vector<rovan::MachineView>& GetMachines() noexcept { return m_machines; }
 
     // What the handlers hear of a change, and before them whoever listens. Nothing while updates aren't immediate.

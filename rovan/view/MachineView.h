@@ -25,7 +25,7 @@ public:
     /// The object is about to go.
     void Remove(const Object& object);
 
-    /// Also for graphics that come later.
+    /// The state counts also for graphics that come later.
     void Show(const Object& object, ObjectGroupVisualState state);
     /// Hints at these, and shows all others as they are wanted.
     void SetShields(std::set<const Object*> shields) { m_shields = std::move(shields); }

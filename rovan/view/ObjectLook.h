@@ -32,7 +32,7 @@ struct ObjectLook
     bool operator==(const ObjectLook&) const = default;
 };
 
-/// On its way from one look to another.
+/// An object on its way from one look to another.
 struct ChangingLook
 {
     ObjectLook from;

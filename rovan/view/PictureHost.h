@@ -37,9 +37,9 @@ public:
 
     // What the host hears of. Points are in pixels.
 
-    /// In the window.
+    /// The position lies in the window.
     virtual void PickStockPoint(const PixelPoint& position) = 0;
-    /// On the screen.
+    /// The position lies on the screen.
     virtual void GraphicSceneContextMenu(const PixelPoint& position) = 0;
     virtual void HighlightObject() = 0;
     [[nodiscard]] virtual bool IsToolpathEnabled() = 0;

@@ -10,7 +10,7 @@ public:
 
     [[nodiscard]] static unsigned short GetModifierCode(const misc::vxstring& name);
     [[nodiscard]] static misc::vxstring GetModifierName(const unsigned short& mask);
-    /// In any case.
+    /// Capitals don't count.
     [[nodiscard]] static misc::vxVKey GetVKey(const misc::vxstring& name);
     [[nodiscard]] static misc::vxstring GetVKeyName(const misc::vxVKey& key);
 

@@ -32,7 +32,7 @@ public:
     using Object = rovan::mkdKinematicObject;
     using Matrix = Object::Matrix;
     using Box = cadcam::vx3dBoundingBox<float>;
-    /// By the names of the objects on which they stand.
+    /// The points by the names of the objects on which they stand.
     using WorkCoordinatePoints = std::map<misc::vxstring, cadcam::vxMatrix<double, 4, 4>>;
 
     /// There are always four views, of which one or several are seen.
@@ -85,7 +85,7 @@ public:
     /// @param module the path of a library; may be empty
     virtual void SetCustomGraphicTexture(const misc::vxstring& name, const misc::vxstring& image,
                                          const misc::vxstring& module) = 0;
-    /// In the focused view only.
+    /// Changes the focused view only.
     virtual void SetCustomGraphicVisible(const misc::vxstring& name, bool isVisible) = 0;
     virtual void SetCustomGraphicsVisible(bool areVisible) = 0;
 
@@ -112,7 +112,7 @@ public:
     /// Does nothing while updates aren't immediate.
     /// @param isForced draws also when nothing has changed
     virtual void FlushPendingObjectUpdates(bool isForced) = 0;
-    /// For long work: the views show their last frame until they are released. Nothing where the host draws the
+    /// Serves long work: the views show their last frame until they are released. Nothing where the host draws the
     /// picture. While updates aren't immediate, views are frozen only in runs that nobody watches, but always released.
     virtual void SetViewsFrozen(bool areFrozen) = 0;
     [[nodiscard]] virtual bool AreViewsFrozen() const { return false; }

@@ -34,7 +34,7 @@ class vxRovanOwnContextGraphRepresentation final : public MachinePicture
 public:
     using Manager = mmedia::vxOpenGLSceneManager;
     using Arena = mmedia::vxOpenGLInteractiveArena;
-    /// As vxIRovanViewService::MultiViewLayout has them.
+    /// The layouts that vxIRovanViewService::MultiViewLayout has.
     using Layout = std::uint32_t;
     /// Where the views of each layout are divided, as shares of the window.
     using SliderPositions = std::map<Layout, std::vector<float>>;

@@ -19,7 +19,7 @@ public:
     /// Where the eye is.
     [[nodiscard]] Point GetViewPoint() const noexcept { return m_viewPoint; }
     void SetViewPoint(const Point& point) noexcept { m_viewPoint = point; }
-    /// Of any length.
+    /// The direction may have any length.
     [[nodiscard]] Point GetUpDirection() const noexcept { return m_upDirection; }
     void SetUpDirection(const Point& direction) noexcept { m_upDirection = direction; }
 

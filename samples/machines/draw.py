@@ -304,10 +304,14 @@ def mill3(folder):
                m.part("spindle", STEEL, turned([(38, 440), (45, 445), (45, 470)])),
                transform("tool_transform", matrix(z=420), m.tool()),
                mount("tool_mount", matrix(z=440))),
-        check("tool and machine", ["tool", "head", "spindle"], ["table", "vice", "saddle"]),
-        check("spindle and work", ["spindle", "head"], ["workpiece", "stock"]),
-        # Its coordinates begin where it is mounted: it hangs below the spindle.
-        magazine(probe=[m.part("probe_body", ORANGE, turned([(3, -100), (3, -60), (25, -55), (25, 0)]))]),
+        check("tool and machine", ["tool", "head", "spindle", "tool_mount"], ["table", "vice", "saddle"]),
+        check("spindle and work", ["spindle", "head", "tool_mount"], ["workpiece", "stock"]),
+        # Their coordinates begin where they are mounted: they hang below the spindle. The angle head's own spindle looks
+        # to the right.
+        magazine(probe=[m.part("probe_body", ORANGE, turned([(3, -100), (3, -60), (25, -55), (25, 0)]))],
+                 angle_head=[m.part("angle_body", ORANGE, cylinder(30, -90, 0) + cylinder(20, 20, 60, "x", (0, 0, -65))),
+                             transform("angle_transform", matrix(60, 0, -65, ((0, 0, -1), (0, 1, 0), (1, 0, 0))),
+                                       m.tool("angle_tool"))]),
     ])
 
 

@@ -3,6 +3,7 @@
 
 #include <rovan/host/vxRovanKinematicProcessor.h>
 #include <rovan/machine/model/mkdAxis.h>
+#include <rovan/machine/query/names.h>
 #include <rovan/machine/v2xml/vxV2XMLReader.h>
 
 #include <charconv>
@@ -54,9 +55,14 @@ try
         machine.ApplyAxisValues({ReadAxisValue(argv[i])});
     ShowAxes(*definition, machine);
 
-    // The machine's file gives its objects these names. The columns of the matrix are the directions of the tool's x, y
-    // and z axis, and the place of its tip.
-    const auto place = machine.GetRelativeObjectTransform("tool", "workpiece");
+    using namespace rovan::vxRovanMachDefHelper;
+    const auto& names = definition->GetNameMap();
+    const misc::vxstring tool = FindTool(names);
+    const misc::vxstring work = FindWork(names);
+    if (tool.empty() || work.empty())
+        throw std::invalid_argument("the machine needs a tool and a workpiece to tell where one stands on the other");
+    // The columns of the matrix are the directions of the tool's x, y and z axis, and the place of its tip.
+    const auto place = machine.GetRelativeObjectTransform(tool, work);
     std::printf(
         "tip of the tool on the workpiece:  x %9.3f  y %9.3f  z %9.3f\n", place(0, 3), place(1, 3), place(2, 3));
     std::printf(

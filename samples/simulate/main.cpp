@@ -8,6 +8,7 @@
 #include "Programme.h"
 
 #include <rovan/messages/vxRovanUtils.h>
+#include <rovan/messages/warningkinds.h>
 #include <rovan/report/vxRovanSimulationEventCounter.h>
 #include <rovan/report/vxRovanSimulationReport.h>
 #include <rovan/simulationfile/vxRovanSerializationServices.h>
@@ -103,7 +104,9 @@ public:
     void OnWarningMessage(const misc::vxWarningMessage& warning) override
     {
         const misc::vxstring boxPrefix = vxRovanUtils::GetDefaultMessageBoxLogPrefix();
-        if (warning.kind != 0)
+        if (warning.kind == rovan::LargeTurnWarning)
+            Warn(Describe(m_simulation.GetCurrentOperation(), m_simulation.GetCurrentMove()) + ": " + warning.message);
+        else if (warning.kind != 0)
             Warn(warning.message);
         else if (warning.message.View().starts_with(boxPrefix))
             Warn(warning.message.Mid(boxPrefix.size()));

@@ -86,6 +86,19 @@ std::string Name(const misc::vxstring& object, const misc::vxstring& component)
     return object.ToAscii();
 }
 
+/// While it lives, contacts don't come into the list: a run has told of them, or nobody wants to know.
+class LookingBack
+{
+public:
+    explicit LookingBack(bool& isLookingBack) : m_isLookingBack(isLookingBack) { m_isLookingBack = true; }
+    ~LookingBack() { m_isLookingBack = false; }
+    LookingBack(const LookingBack&) = delete;
+    LookingBack& operator=(const LookingBack&) = delete;
+
+private:
+    bool& m_isLookingBack;
+};
+
 } // namespace
 
 Viewer::Viewer()
@@ -115,7 +128,7 @@ Viewer::Viewer()
 GtkWidget* Viewer::BuildButtons()
 {
     GtkWidget* const buttons = gtk_box_new(GTK_ORIENTATION_HORIZONTAL, 4);
-    AddButton(buttons, "Run", [this] { m_simulation->RunSimulation(true); });
+    AddButton(buttons, "Run", [this] { Run(); });
     AddButton(buttons, "Pause", [this] { m_simulation->PauseSimulation(); });
     AddButton(buttons, "Back", [this] { Step(&vxRovanFacade::GoToPrevMove); });
     AddButton(buttons, "Step", [this] { Step(&vxRovanFacade::GoToNextMove); });
@@ -250,7 +263,11 @@ void Viewer::OnCollisionEvent(const vxRovCollisionEvent& event, OperationIterato
                              Name(event.GetSecondObjectId(), event.GetSecondObjectCollidingComponentId());
     const double depth = event.GetLeftMargin();
     const Event crash = Describe(EventList::Kind::Crash, what, operation, move, fraction, depth);
-    m_depths[crash.text] = depth;
+    if (m_isLookingBack)
+    {
+        m_depths[crash.text] = depth;
+        return;
+    }
     m_events.Add(crash);
     if (m_simulation->GetSimulationStatus() != vxRovanSimulationStatus::Running || std::exchange(m_hasCrashed, true) ||
         !m_stopsAtCrash)
@@ -266,8 +283,10 @@ void Viewer::OnProximityEvent(const vxRovProximityEvent& event, OperationIterato
                              " comes close to " +
                              Name(event.GetSecondObjectId(), event.GetSecondObjectCollidingComponentId());
     const Event nearMiss = Describe(EventList::Kind::NearMiss, what, operation, move, fraction);
-    m_depths[nearMiss.text] = 0;
-    m_events.Add(nearMiss);
+    if (m_isLookingBack)
+        m_depths[nearMiss.text] = 0;
+    else
+        m_events.Add(nearMiss);
 }
 
 /// Comes at the end of the programme, and tells of all that was cut since its start.
@@ -354,9 +373,26 @@ void Viewer::ChooseSpeed()
     m_simulation->SetSimulationSpeed(Speeds.at(static_cast<std::size_t>(chosen)).number);
 }
 
+void Viewer::Run()
+{
+    if (m_simulation->GetSimulationStatus() != vxRovanSimulationStatus::Running)
+        ReturnToProgramme();
+    m_simulation->RunSimulation(true);
+}
+
+/// The user may have taken the tool elsewhere. The way back is none of the next move, where it would tell of crashes.
+void Viewer::ReturnToProgramme()
+{
+    const LookingBack silence(m_isLookingBack);
+    double fraction = 1;
+    const MoveIterator move = m_simulation->GetCurrentMove(fraction);
+    m_simulation->SetCurrentMoveBySimulationProgression(m_simulation->GetSimulationProgression(*move, fraction));
+}
+
 void Viewer::Step(void (vxRovanFacade::*step)())
 {
     m_simulation->PauseSimulation();
+    ReturnToProgramme();
     (m_simulation->*step)();
 }
 
@@ -391,6 +427,7 @@ void Viewer::GoToContact(const Event& contact)
         const auto told = m_depths.find(contact.text);
         return told != m_depths.end() && told->second >= depth;
     };
+    const LookingBack silence(m_isLookingBack);
     const std::uint32_t number = move->GetBlockNr();
     if (number == operation->GetComplexMoveListBegin()->GetBlockNr() &&
         number == m_simulation->GetCurrentMove()->GetBlockNr())
@@ -439,6 +476,7 @@ void Viewer::Save()
 /// For somebody who has none of this software.
 void Viewer::Present()
 {
+    m_simulation->PauseSimulation(); // where the user has seen what he wants to show
     if (const std::string file = AskForFile("Save a program that shows all this", "presentation"); !file.empty())
         m_simulation->SaveAsExe(file, false, {});
 }

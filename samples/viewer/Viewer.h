@@ -47,6 +47,8 @@ private:
 
     // What the user does
     void ChooseSpeed();
+    void Run();
+    void ReturnToProgramme();
     void Step(void (vxRovanFacade::*step)());
     void GoToSlider();
     void GoTo(const Event& event);
@@ -82,7 +84,8 @@ private:
     /// Where the tool was last seen, while the picture goes along with it.
     std::optional<vxRovanFacade::Point> m_followed;
     bool m_stopsAtCrash = true;
-    bool m_hasCrashed = false;              ///< since the programme was started anew
-    std::optional<Event> m_firstCrash;      ///< where the simulation is to go next
-    std::map<std::string, double> m_depths; ///< of the contacts that were told of since it was emptied
+    bool m_hasCrashed = false;         ///< since the programme was started anew
+    std::optional<Event> m_firstCrash; ///< where the simulation is to go next
+    bool m_isLookingBack = false;
+    std::map<std::string, double> m_depths; ///< of the contacts that were met since it was emptied, looking back
 };

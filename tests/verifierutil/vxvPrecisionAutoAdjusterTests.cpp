@@ -127,11 +127,12 @@ TEST(VerifierPrecisionAutoAdjuster, ChoosesTheFactorByWhatTheToolsSweep)
     rapid.points.back().isRapid = true;
     Trace plunge = slot;
     plunge.points.back().position = {0, 50, -5};
-    Trace link = MakeSlot(100, 2); // between two short slots
-    link.points = {{.position = {0, 10, 5}},
-                   {.position = {10, 10, 5}},
-                   {.position = {90, 90, 5}, .isRapid = true},
-                   {.position = {100, 90, 5}}};
+    Trace detour = slot; // from the first half of the slot to the second
+    detour.points = {{.position = {0, 50, 5}},
+                     {.position = {50, 50, 5}},
+                     {.position = {50, 60, 5}, .isRapid = true},
+                     {.position = {100, 60, 5}, .isRapid = true},
+                     {.position = {100, 50, 5}}};
     const struct
     {
         const char* name;
@@ -147,7 +148,7 @@ TEST(VerifierPrecisionAutoAdjuster, ChoosesTheFactorByWhatTheToolsSweep)
         {"all of it", {MakeSlot(100, 120)}, 1, 1},
         {"without touching it", {rapid}, 0, 4.25F},
         {"down in one place", {plunge}, 0, 4.25F},
-        {"two short slots", {link}, 0.01F, 4.25F},
+        {"on from the last place where it cut", {detour}, 0.21F, 3.75F},
         {"a tool without diameter", {slot, MakeSlot(1, 0)}, 1, 1},
     };
     for (const auto& [name, traces, coverage, factor] : cases)

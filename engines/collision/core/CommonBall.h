@@ -50,7 +50,7 @@ private:
     /// @returns how much room there is, as far as that matters
     BallRoom MoveToMiddle(const BodyPair& pair, std::span<const double> depths);
 
-    /// For the next steps.
+    /// Keeps what the next steps begin with.
     void Remember(const BodyPair& pair, const BallRoom& room);
 
     /// Looks for the largest ball between the faces that it finds on the way.

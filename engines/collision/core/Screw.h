@@ -22,7 +22,7 @@ public:
     [[nodiscard]] Pose GetPose(double time) const noexcept;
     [[nodiscard]] const Pose& GetStart() const noexcept { return m_start; }
     [[nodiscard]] const Pose& GetEnd() const noexcept { return m_end; }
-    /// Of any point of a ball that moves with the body. It is the same at all times.
+    /// The highest speed of any point of a ball that moves with the body. It is the same at all times.
     [[nodiscard]] double GetGreatestSpeed(const Ball& ball) const noexcept;
 
     [[nodiscard]] const Vector& GetAngularSpeed() const noexcept { return m_angular; }

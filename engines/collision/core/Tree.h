@@ -33,7 +33,7 @@ public:
     [[nodiscard]] bool HasInside() const noexcept { return m_hasInside; }
     [[nodiscard]] bool HasOpenPieces() const noexcept { return m_hasOpenPieces; }
 
-    /// Around everything.
+    /// The ball around everything.
     [[nodiscard]] const Ball& GetBall() const noexcept { return m_ball; }
     [[nodiscard]] const Vector& GetCentre() const noexcept { return m_ball.centre; }
     [[nodiscard]] double GetRadius() const noexcept { return m_ball.radius; }

@@ -9,7 +9,7 @@ namespace collision
 
 using Triangle = std::array<cadcam::vxTPoint3d<float>, 3>;
 
-/// Of any length.
+/// The normal may have any length.
 [[nodiscard]] inline Vector GetNormal(const Triangle& triangle) noexcept
 {
     return Cross(Vector(triangle[1]) - Vector(triangle[0]), Vector(triangle[2]) - Vector(triangle[1]));

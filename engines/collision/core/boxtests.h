@@ -67,7 +67,7 @@ struct BoxTests
     FindNearOnTheWay findNearOnTheWay;
 };
 
-/// As fast as this processor can.
+/// The tests that are fastest on this processor.
 [[nodiscard]] const BoxTests& GetBoxTests() noexcept;
 /// For any processor, with the same results.
 [[nodiscard]] const BoxTests& GetPlainBoxTests() noexcept;

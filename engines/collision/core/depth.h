@@ -44,7 +44,7 @@ private:
     std::size_t m_next = 0;
 };
 
-/// Along an axis of one of the bodies.
+/// A push along an axis of one of the bodies.
 struct AxisPush
 {
     Vector direction;

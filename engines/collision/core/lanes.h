@@ -88,7 +88,7 @@ template <class Comparison>
     }
 }
 
-/// As many points or directions.
+/// As many points or directions as there are lanes.
 template <class Lanes>
 struct Vectors
 {

@@ -27,7 +27,7 @@ struct TriangleGaps
 /// passes through the face of the other. Triangles without area have edges only.
 using MeasureTriangles = void (*)(const TrianglePairs& pairs, TriangleGaps& gaps);
 
-/// As fast as this processor can.
+/// The test that is fastest on this processor.
 [[nodiscard]] MeasureTriangles GetTriangleTest() noexcept;
 /// For any processor, with the same results.
 [[nodiscard]] MeasureTriangles GetPlainTriangleTest() noexcept;

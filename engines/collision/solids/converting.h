@@ -17,7 +17,7 @@ using SolidPointer = misc::vxAutoPointer<vxCollSolidObject>;
 [[nodiscard]] SolidPointer ConvertToSolid(const cadcam::vx3dObject<double>& object,
                                           const cadcam::vxMatrix<double, 4, 4>& placement);
 
-/// In the plane z = 0.
+/// The solid lies in the plane z = 0.
 /// @throws misc::vxException 10001 for a polyline without points; the text above for arcs and contours
 [[nodiscard]] SolidPointer ConvertToSolid(const cadcam::vx2dGeometry<double>& geometry);
 

@@ -58,7 +58,7 @@ public:
     void AcceptVisitor(vxCollObjectVisitor<T>& visitor) override { visitor.Visit(*this); }
     void AcceptVisitor(vxCollObjectVisitor<T>& visitor) const override { visitor.Visit(*this); }
 
-    /// From 1e308 to -1e308 for an empty group.
+    /// That of an empty group reaches from 1e308 to -1e308.
     [[nodiscard]] cadcam::vx3dBoundingBox<T> GetBoundingBox() const override;
 
 private:

@@ -49,7 +49,7 @@ public:
     [[nodiscard]] cadcam::vx3dBoundingBox<double> GetBoundingBox() const override;
 
 protected:
-    /// With an object of its own for the same shape.
+    /// The copy has an object of its own for the same shape.
     vxCollSolidObject(const vxCollSolidObject& other);
 
     void ApplyTransform(const Matrix& transform) override;

@@ -33,7 +33,7 @@ public:
         WriteBytes(values.data(), values.size() * sizeof(T));
     }
 
-    /// Of all that was written before.
+    /// The checksum is that of all that was written before.
     void WriteChecksum()
     {
         const std::uint32_t checksum = m_checksum; // which changes with every byte

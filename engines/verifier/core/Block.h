@@ -27,10 +27,10 @@ struct Block
 /// Numbers from 1 on are moves, those with this bit are triangles of the uncut stock.
 constexpr std::uint32_t StockCause = 0x80000000U;
 
-/// Of vertices so far from any surface that it doesn't matter.
+/// The cause of vertices so far from any surface that it doesn't matter.
 constexpr std::uint32_t NoCause = 0;
 
-/// In cells: depths are cut off there. A surface point on an edge of the lattice lies within a cell of both its ends.
+/// Depths are cut off there, in cells. A surface point on an edge of the lattice lies within a cell of both its ends.
 constexpr float Band = 1.25F;
 
 }

@@ -267,7 +267,8 @@ std::optional<ChunkMap::Lines> ChunkMap::FindVertices(std::size_t tile,
 
 std::set<std::uint32_t> ChunkMap::FindNear(const Vector& place, double distance) const
 {
-    const double reach = std::max(distance, m_lattice.GetCell());
+    constexpr double Rounding = 1.01; // tips lie on the far side of the cell, and places come in single precision
+    const double reach = std::max(distance, Rounding * m_lattice.GetCell());
     const auto [first, last] =
         m_lattice.FindVertices({place - reach * Vector{1, 1, 1}, place + reach * Vector{1, 1, 1}});
     std::set<std::uint32_t> chunks;

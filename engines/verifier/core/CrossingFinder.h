@@ -19,7 +19,7 @@ public:
         std::uint32_t cause;
     };
 
-    /// For edges in and around a tile.
+    /// Knows the edges in and around a tile.
     CrossingFinder(const Stock& stock, const Index& tile);
 
     /// The first surface on the way from the material into the air.

@@ -18,10 +18,10 @@ public:
     [[nodiscard]] const std::array<Vector, 3>& GetCorners() const noexcept { return m_corners; }
     [[nodiscard]] const cadcam::BoundingBox<Vector>& GetBox() const noexcept { return m_box; }
 
-    /// Of length 1; none for a triangle without area.
+    /// The normal has the length 1; a triangle without area has none.
     [[nodiscard]] const Vector& GetNormal() const noexcept { return m_normal; }
 
-    /// Above the plane of the triangle.
+    /// The height above the plane of the triangle.
     [[nodiscard]] double GetHeight(const Vector& place) const noexcept { return Dot(place - m_corners[0], m_normal); }
 
     [[nodiscard]] double GetDistance(const Vector& place) const noexcept;

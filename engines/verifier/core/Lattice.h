@@ -51,14 +51,14 @@ public:
         return static_cast<std::size_t>((block[2] * TileBlocks + block[1]) * TileBlocks + block[0]);
     }
 
-    /// Of the vertex with that number along each axis.
+    /// The place of the vertex with that number along each axis.
     [[nodiscard]] Vector GetPlace(const Index& vertex) const noexcept
     {
         return m_origin + m_cell * Vector{double(vertex[0]), double(vertex[1]), double(vertex[2])};
     }
     [[nodiscard]] Vector GetTileCentre(const Index& tile) const noexcept;
 
-    /// From the first vertex to the last.
+    /// The box reaches from the first vertex to the last.
     [[nodiscard]] cadcam::BoundingBox<Vector> GetBox() const noexcept
     {
         const auto getLast = [&](std::size_t axis) { return m_tileCounts[axis] * TileSize - 1; };

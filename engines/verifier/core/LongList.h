@@ -39,7 +39,7 @@ public:
         return copy;
     }
 
-    /// For so many more elements.
+    /// Makes room for so many more elements.
     /// @param threadCount how many threads may prepare it at a time
     void MakeRoom(std::size_t count, unsigned threadCount = 1)
     {

@@ -59,7 +59,7 @@ private:
         Aside ///< or this way here and that way there
     };
 
-    /// Through a piece that hangs together.
+    /// A section through a piece that hangs together.
     struct Section
     {
         std::vector<Polygon> outlines;

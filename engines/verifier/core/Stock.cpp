@@ -273,7 +273,8 @@ CutResults Stock::Execute(std::span<const Cut> cuts, RoundSide* side)
 {
     CutResults results;
     results.contacts.reserve(cuts.size());
-    SweptTiles swept;
+    if (!m_swept)
+        m_swept = std::make_unique<SweptTiles>();
     m_moves.MakeRoom(cuts.size(), m_threadCount);
     const std::size_t atATime = std::clamp(cuts.size() / 8, FewestAtATime, MostAtATime);
     while (!cuts.empty())
@@ -285,11 +286,11 @@ CutResults Stock::Execute(std::span<const Cut> cuts, RoundSide* side)
             side != nullptr ? side->Find(m_field, m_moves, some.GetCuts()) : std::optional<TileRange>();
         if (!room)
             Finish();
-        ExecuteSome(some.GetCuts(), room.value_or(GetTiles(m_field.GetLattice())), swept, results);
+        ExecuteSome(some.GetCuts(), room.value_or(GetTiles(m_field.GetLattice())), *m_swept, results);
         if (room)
             m_unfinishedCount += count;
         if (cuts.front().move.isAdding)
-            AddSome(some.GetCuts(), swept, results);
+            AddSome(some.GetCuts(), *m_swept, results);
         cuts = cuts.subspan(count);
     }
     return results;
@@ -308,13 +309,12 @@ void Stock::Finish()
         cuts.clear();
         for (std::size_t i = first; i < first + count; ++i)
             cuts.push_back({m_moves[i], {}});
-        swept.Find(m_field,
-                   GetTiles(m_field.GetLattice()),
+        swept.Take(m_field.GetLattice(),
                    cuts,
                    static_cast<std::uint32_t>(first + 1),
                    SweptTiles::Purpose::Cutting,
                    m_threadCount);
-        static_cast<void>(Carve(swept, none));
+        static_cast<void>(Carve(swept, GetTiles(m_field.GetLattice()), none));
         m_unfinishedCount -= count;
     }
 }
@@ -340,9 +340,9 @@ void Stock::ExecuteSome(std::span<const Cut> cuts, const TileRange& room, SweptT
 {
     const std::uint32_t firstCause = NoteMoves(cuts);
     ++m_changeCount;
-    swept.Find(m_field, room, cuts, firstCause, SweptTiles::Purpose::Cutting, m_threadCount);
+    swept.Take(m_field.GetLattice(), cuts, firstCause, SweptTiles::Purpose::Cutting, m_threadCount);
     TileCarver::Answers answers(swept.CountQuestions());
-    results.hasChanged |= Carve(swept, answers);
+    results.hasChanged |= Carve(swept, room, answers);
     if (answers.empty())
         return results.contacts.resize(results.contacts.size() + cuts.size());
     std::size_t question = 0;
@@ -355,24 +355,36 @@ void Stock::ExecuteSome(std::span<const Cut> cuts, const TileRange& room, SweptT
     }
 }
 
-/// @returns whether material has gone
-bool Stock::Carve(const SweptTiles& swept, TileCarver::Answers& answers)
+/// Calls a worker for each tile of the room that is reached, with what reaches it.
+/// @param makeWorker as for ForEachInParallel
+void Stock::ForEachReached(SweptTiles& swept, const TileRange& room, const auto& makeWorker)
 {
-    const std::vector<TileWork>& tiles = swept.GetTiles();
+    const auto work = [&](std::span<const TileWork> tiles)
+    {
+        const auto makeIndexed = [&]
+        { return [&, worker = makeWorker()](std::size_t i) mutable { worker(tiles[i].tile, tiles[i].sweeps); }; };
+        ForEachInParallel(tiles.size(), CountCutters(tiles, m_threadCount), makeIndexed);
+    };
+    swept.ForEachTiles(m_field, room, m_threadCount, work);
+}
+
+/// @returns whether material has gone
+bool Stock::Carve(SweptTiles& swept, const TileRange& room, TileCarver::Answers& answers)
+{
     std::atomic<bool> hasRemoved = false;
     const auto makeWorker = [&]
     {
-        return [&, carver = TileCarver(m_field.GetLattice(), GetCarving(), answers)](std::size_t i) mutable
+        return [&, carver = TileCarver(m_field.GetLattice(), GetCarving(), answers)](
+                   std::size_t tile, std::span<const Sweep* const> sweeps) mutable
         {
-            const std::size_t number = tiles[i].tile;
             const TileCarver::Change carved =
-                carver.Carve(m_field.Open(number), m_field.GetLattice().GetTile(number), tiles[i].sweeps);
-            m_field.Close(number, carved.hasChanged ? m_changeCount : 0);
+                carver.Carve(m_field.Open(tile), m_field.GetLattice().GetTile(tile), sweeps);
+            m_field.Close(tile, carved.hasChanged ? m_changeCount : 0);
             if (carved.hasRemoved)
                 hasRemoved = true;
         };
     };
-    ForEachInParallel(tiles.size(), CountCutters(tiles, m_threadCount), makeWorker);
+    ForEachReached(swept, room, makeWorker);
     return hasRemoved;
 }
 
@@ -380,44 +392,47 @@ bool Stock::Carve(const SweptTiles& swept, TileCarver::Answers& answers)
 bool Stock::IsTouched(const Solid& solid, std::span<const Cut> cuts) const
 {
     SweptTiles swept;
-    swept.Find(m_field, GetTiles(m_field.GetLattice()), cuts, 1, SweptTiles::Purpose::Cutting, 1);
-    std::vector<TileWork> tiles = swept.GetTiles();
-    std::ranges::partition(tiles, [&](const TileWork& work) { return work.tile == solid.touchedTile; });
+    swept.Take(m_field.GetLattice(), cuts, 1, SweptTiles::Purpose::Cutting, 1);
     TileCarver::Answers answers(swept.CountQuestions());
     TileCarver carver(m_field.GetLattice(), GetCarving(), answers);
-    for (const auto& [number, sweeps] : tiles)
+    bool isTouched = false;
+    const auto ask = [&](std::vector<TileWork>& tiles)
     {
-        Tile* const opened = m_field.Find(number);
-        const auto tile = opened != nullptr ? misc::Borrow(opened) : m_field.MakeUnopened(number);
-        carver.Carve(*tile, m_field.GetLattice().GetTile(number), sweeps);
-        if (std::ranges::any_of(answers, [](const std::atomic<bool>& answer) { return answer.load(); }))
+        std::ranges::partition(tiles, [&](const TileWork& work) { return work.tile == solid.touchedTile; });
+        for (const auto& [number, sweeps] : tiles)
         {
-            solid.touchedTile = number;
-            return true;
+            if (isTouched)
+                return;
+            Tile* const opened = m_field.Find(number);
+            const auto tile = opened != nullptr ? misc::Borrow(opened) : m_field.MakeUnopened(number);
+            carver.Carve(*tile, m_field.GetLattice().GetTile(number), sweeps);
+            isTouched = std::ranges::any_of(answers, [](const std::atomic<bool>& answer) { return answer.load(); });
+            if (isTouched)
+                solid.touchedTile = number;
         }
-    }
-    return false;
+    };
+    swept.ForEachTiles(m_field, GetTiles(m_field.GetLattice()), 1, ask);
+    return isTouched;
 }
 
 void Stock::AddSome(std::span<const Cut> cuts, SweptTiles& swept, CutResults& results)
 {
     const auto firstCause = static_cast<std::uint32_t>(m_moves.size() - cuts.size() + 1);
     ++m_changeCount;
-    swept.Find(m_field, GetTiles(m_field.GetLattice()), cuts, firstCause, SweptTiles::Purpose::Adding, m_threadCount);
-    const std::vector<TileWork>& tiles = swept.GetTiles();
+    swept.Take(m_field.GetLattice(), cuts, firstCause, SweptTiles::Purpose::Adding, m_threadCount);
     std::atomic<bool> hasAdded = false;
     const auto makeWorker = [&]
     {
-        return [&, adder = TileAdder(m_field.GetLattice(), GetCarving())](std::size_t i) mutable
+        return [&, adder = TileAdder(m_field.GetLattice(), GetCarving())](
+                   std::size_t tile, std::span<const Sweep* const> sweeps) mutable
         {
-            const std::size_t tile = tiles[i].tile;
-            const bool hasChanged = adder.Add(m_field.Open(tile), m_field.GetLattice().GetTile(tile), tiles[i].sweeps);
+            const bool hasChanged = adder.Add(m_field.Open(tile), m_field.GetLattice().GetTile(tile), sweeps);
             m_field.Close(tile, hasChanged ? m_changeCount : 0);
             if (hasChanged)
                 hasAdded = true;
         };
     };
-    ForEachInParallel(tiles.size(), CountCutters(tiles, m_threadCount), makeWorker);
+    ForEachReached(swept, GetTiles(m_field.GetLattice()), makeWorker);
     results.hasChanged |= hasAdded;
 }
 

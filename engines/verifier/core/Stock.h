@@ -121,7 +121,8 @@ private:
     CutResults Execute(std::span<const Cut> cuts, RoundSide* side);
     [[nodiscard]] std::uint32_t NoteMoves(std::span<const Cut> cuts);
     void ExecuteSome(std::span<const Cut> cuts, const TileRange& room, SweptTiles& swept, CutResults& results);
-    [[nodiscard]] bool Carve(const SweptTiles& swept, std::vector<std::atomic<bool>>& answers);
+    void ForEachReached(SweptTiles& swept, const TileRange& room, const auto& makeWorker);
+    [[nodiscard]] bool Carve(SweptTiles& swept, const TileRange& room, std::vector<std::atomic<bool>>& answers);
     void AddSome(std::span<const Cut> cuts, SweptTiles& swept, CutResults& results);
     [[nodiscard]] bool IsAsTakenFrom(const Stock& other) const;
 
@@ -129,6 +130,7 @@ private:
     unsigned m_threadCount;
     std::vector<std::shared_ptr<const Bodies>> m_bodies; ///< that moves name
     LongList<Move> m_moves;
+    std::unique_ptr<SweptTiles> m_swept; ///< by the last cuts; the next ones go on with its memory
     std::unique_ptr<RoundSide> m_roundSide;
     std::size_t m_unfinishedCount = 0; ///< of the last moves: they have only cut that side
     std::uint32_t m_changeCount = 0;

@@ -29,7 +29,7 @@ public:
 
     using Corners = std::array<Vector, 3>;
 
-    /// Of triangles that have been part of another shape.
+    /// Takes triangles that have been part of another shape.
     StockShape(std::span<const Corners> triangles, const Lattice& lattice);
 
     [[nodiscard]] const std::vector<Facet>& GetFacets() const noexcept { return m_facets; }
@@ -42,7 +42,7 @@ public:
     /// @param number also as it stands in a cause
     [[nodiscard]] const Facet& GetFacet(std::uint32_t number) const noexcept { return m_facets[number & ~StockCause]; }
 
-    /// Of a place within a cell of the tile.
+    /// Whether a place within a cell of the tile lies inside.
     [[nodiscard]] bool IsInside(const Index& tile, const Vector& place) const { return CountAbove(tile, place) != 0; }
 
     using BlockRegions = std::array<Region, Lattice::BlocksPerTile>;

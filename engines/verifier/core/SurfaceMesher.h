@@ -27,7 +27,7 @@ public:
     [[nodiscard]] cadcam::vxTMesh<float> MakeChunkMesh(measures::vxMeasurable::Units units, const ChunkMap& chunks,
                                                        std::uint32_t chunk);
 
-    /// Of the whole surface. Takes far less time than the mesh.
+    /// The box around the whole surface. Takes far less time than the mesh.
     [[nodiscard]] cadcam::vx3dBoundingBox<float> FindBox();
 
 private:

@@ -17,6 +17,8 @@ constexpr std::size_t PlacesInPart = 8192;
 
 constexpr std::size_t MostParts = 16; ///< some have more to do than others
 
+constexpr std::size_t MostPlaces = std::size_t{1} << 23; ///< in lists at a time: they take 64 MB
+
 /// Puts what a tool removes and what it asks into the order in which they happen.
 ///
 /// When a tool moves towards its tip, the upper parts follow in the wake of its edge; when it moves back, they go
@@ -111,6 +113,22 @@ void AppendAddingSweeps(std::vector<Sweep>& sweeps, std::deque<ConvexOutline>& f
         AppendSweeps(sweeps, *move.bodies, Motion(move.from, move.to), cause);
 }
 
+/// Into so many parts, or as many as there are tiles: side by side along its longest side.
+std::vector<TileRange> Divide(const TileRange& range, int count)
+{
+    const Index size = range.GetSize();
+    const auto axis = static_cast<std::size_t>(std::ranges::max_element(size) - size.begin());
+    count = std::clamp(count, 1, std::max(size[axis], 1));
+    std::vector<TileRange> parts(static_cast<std::size_t>(count), range);
+    for (int i = 0; i < count; ++i)
+    {
+        TileRange& part = parts[static_cast<std::size_t>(i)];
+        part.first[axis] = range.first[axis] + size[axis] * i / count;
+        part.last[axis] = range.first[axis] + size[axis] * (i + 1) / count - 1;
+    }
+    return parts;
+}
+
 } // namespace
 
 /// Some cuts that follow each other.
@@ -121,7 +139,6 @@ struct SweptTiles::Stretch
     std::deque<ConvexOutline> folded; ///< that they name
     std::vector<TileRange> ranges;    ///< of the sweeps
     TileRange range;                  ///< of all
-    std::size_t placeCount = 0;       ///< in the ranges of the sweeps
 
     void Make(const Lattice& lattice, std::span<const Cut> cuts, std::uint32_t cause, Purpose purpose)
     {
@@ -138,12 +155,10 @@ struct SweptTiles::Stretch
         ranges.clear();
         ranges.reserve(sweeps.size());
         range = {};
-        placeCount = 0;
         for (const Sweep& sweep : sweeps)
         {
             ranges.push_back(TileFinder(lattice, sweep).FindRange());
             range.Extend(ranges.back());
-            placeCount += ranges.back().GetCount();
         }
     }
 };
@@ -228,22 +243,13 @@ private:
 SweptTiles::SweptTiles() = default;
 SweptTiles::~SweptTiles() = default;
 
-void SweptTiles::Find(const Field& field, const TileRange& room, std::span<const Cut> cuts, std::uint32_t firstCause,
-                      Purpose purpose, unsigned threadCount)
-{
-    MakeSweeps(field.GetLattice(), cuts, firstCause, purpose, threadCount);
-    SortIntoTiles(field, room, purpose, threadCount);
-    m_tiles.clear();
-    for (const Part& part : m_parts)
-        m_tiles.insert(m_tiles.end(), part.GetTiles().begin(), part.GetTiles().end());
-}
-
-void SweptTiles::MakeSweeps(const Lattice& lattice, std::span<const Cut> cuts, std::uint32_t firstCause,
-                            Purpose purpose, unsigned threadCount)
+void SweptTiles::Take(const Lattice& lattice, std::span<const Cut> cuts, std::uint32_t firstCause, Purpose purpose,
+                      unsigned threadCount)
 {
     const auto getCuts = [&](std::size_t stretch)
     { return cuts.subspan(stretch * CutsInStretch, std::min(CutsInStretch, cuts.size() - stretch * CutsInStretch)); };
     m_stretches.resize((cuts.size() + CutsInStretch - 1) / CutsInStretch);
+    m_purpose = purpose;
     m_questionCount = 0;
     for (std::size_t i = 0; i < m_stretches.size(); ++i)
     {
@@ -256,31 +262,41 @@ void SweptTiles::MakeSweeps(const Lattice& lattice, std::span<const Cut> cuts, s
     ForEachInParallel(m_stretches.size(), threadCount, [&] { return make; });
 }
 
-/// The parts lie side by side along the longest way through all that is swept.
-void SweptTiles::SortIntoTiles(const Field& field, const TileRange& room, Purpose purpose, unsigned threadCount)
+void SweptTiles::ForEachTiles(const Field& field, const TileRange& room, unsigned threadCount, const Function& function)
 {
-    TileRange all;
-    std::size_t placeCount = 0;
+    TileRange range;
     for (const Stretch& stretch : m_stretches)
+        range.Extend(stretch.range.GetCommon(room));
+    const std::size_t placeCount = CountPlaces(range);
+    if (placeCount > MostPlaces && range.GetCount() > 1)
     {
-        all.Extend(stretch.range);
-        placeCount += stretch.placeCount;
+        for (const TileRange& half : Divide(range, 2))
+            ForEachTiles(field, half, threadCount, function);
+        return;
     }
-    all = all.GetCommon(room);
-    const Index size = all.GetSize();
-    const auto axis = static_cast<std::size_t>(std::ranges::max_element(size) - size.begin());
-    const auto count = static_cast<int>(
-        std::min({MostParts, placeCount / PlacesInPart + 1, static_cast<std::size_t>(std::max(size[axis], 1))}));
-    m_parts.resize(static_cast<std::size_t>(count));
-    const auto fill = [&](std::size_t i)
-    {
-        const int part = static_cast<int>(i);
-        TileRange range = all;
-        range.first[axis] = all.first[axis] + size[axis] * part / count;
-        range.last[axis] = all.first[axis] + size[axis] * (part + 1) / count - 1;
-        m_parts[i].Fill(field, m_stretches, range, purpose);
-    };
-    ForEachInParallel(m_parts.size(), threadCount, [&] { return fill; });
+    SortIntoTiles(field, range, std::min(MostParts, placeCount / PlacesInPart + 1), threadCount);
+    function(m_tiles);
+}
+
+/// In the lists of all tiles, or a few more.
+std::size_t SweptTiles::CountPlaces(const TileRange& range) const
+{
+    std::size_t count = 0;
+    for (const Stretch& stretch : m_stretches)
+        for (const TileRange& reached : stretch.ranges)
+            count += reached.GetCommon(range).GetCount();
+    return count;
+}
+
+void SweptTiles::SortIntoTiles(const Field& field, const TileRange& range, std::size_t partCount, unsigned threadCount)
+{
+    const std::vector<TileRange> ranges = Divide(range, static_cast<int>(partCount));
+    m_parts.resize(ranges.size());
+    const auto fill = [&](std::size_t i) { m_parts[i].Fill(field, m_stretches, ranges[i], m_purpose); };
+    ForEachInParallel(ranges.size(), threadCount, [&] { return fill; });
+    m_tiles.clear();
+    for (const Part& part : m_parts)
+        m_tiles.insert(m_tiles.end(), part.GetTiles().begin(), part.GetTiles().end());
 }
 
 }

@@ -3,7 +3,7 @@
 #include <engines/verifier/core/Stock.h>
 #include <engines/verifier/core/reachedtiles.h>
 
-#include <deque>
+#include <functional>
 
 namespace verifier
 {
@@ -31,28 +31,32 @@ public:
     SweptTiles();
     ~SweptTiles();
 
-    /// @param room where tiles are looked for
+    /// Makes the sweeps.
     /// @param cuts outlast the use of what is found
     /// @param firstCause the number of the first one's move
-    void Find(const Field& field, const TileRange& room, std::span<const Cut> cuts, std::uint32_t firstCause,
-              Purpose purpose, unsigned threadCount);
-
-    [[nodiscard]] const std::vector<TileWork>& GetTiles() const noexcept { return m_tiles; }
+    void Take(const Lattice& lattice, std::span<const Cut> cuts, std::uint32_t firstCause, Purpose purpose,
+              unsigned threadCount);
 
     /// The checked parts of all cuts have numbers from 0, by which the sweeps ask for them.
     [[nodiscard]] std::size_t CountQuestions() const noexcept { return m_questionCount; }
+
+    using Function = std::function<void(std::vector<TileWork>&)>;
+
+    /// Calls the function with all tiles of the room that are reached, some of them at a time: long moves in a turning
+    /// stock reach so many that the lists of all would take gigabytes.
+    void ForEachTiles(const Field& field, const TileRange& room, unsigned threadCount, const Function& function);
 
 private:
     struct Stretch;
     class Part;
 
-    void MakeSweeps(const Lattice& lattice, std::span<const Cut> cuts, std::uint32_t firstCause, Purpose purpose,
-                    unsigned threadCount);
-    void SortIntoTiles(const Field& field, const TileRange& room, Purpose purpose, unsigned threadCount);
+    [[nodiscard]] std::size_t CountPlaces(const TileRange& range) const;
+    void SortIntoTiles(const Field& field, const TileRange& range, std::size_t partCount, unsigned threadCount);
 
     std::vector<Stretch> m_stretches;
     std::vector<Part> m_parts;
     std::vector<TileWork> m_tiles;
+    Purpose m_purpose = Purpose::Cutting;
     std::uint32_t m_questionCount = 0;
 };
 

@@ -18,7 +18,7 @@ public:
     static constexpr int Size = Lattice::TileBlocks;
     static constexpr std::size_t BlockCount = Lattice::BlocksPerTile;
 
-    /// As it was before anything was cut.
+    /// The tile begins as it was before anything was cut.
     /// @param region of the tile
     /// @param pool must outlive the tile
     Tile(const StockShape& shape, const Index& place, Region region, BlockPool& pool);

@@ -23,7 +23,7 @@ private:
     [[nodiscard]] bool AddToBlock(const LocalSweep& sweep, const Index& place, Block& block) const;
     void Measure(const LocalSweep& sweep, const Places& places, Row& values) const;
 
-    /// From the middle of the tile to a vertex along an axis.
+    /// The way from the middle of the tile to a vertex along an axis.
     [[nodiscard]] float GetOffset(float vertex) const noexcept;
 
     const Lattice& m_lattice;

@@ -39,7 +39,7 @@ struct SurfaceStyle
     /// edge. One label for each move, in their order; what hasn't been cut has 0.
     const std::vector<std::uint32_t>* labels = nullptr;
 
-    /// From which cosine on between normals a picture shows no edge.
+    /// The cosine between normals from which on a picture shows no edge.
     double smoothCosine = 1;
 
     /// For pictures in which nobody could see a tenth of a cell: where the surface is smooth, its vertices follow from

@@ -116,7 +116,7 @@ struct Carving
     IsBelowEnd isBelowEnd;
 };
 
-/// As fast as this processor can.
+/// The carving that is fastest on this processor.
 [[nodiscard]] const Carving& GetCarving() noexcept;
 /// For any processor, with the same results.
 [[nodiscard]] const Carving& GetPlainCarving() noexcept;

@@ -15,7 +15,7 @@ struct TileRange
     Index first = {0, 0, 0};
     Index last = {-1, -1, -1};
 
-    /// Along each axis.
+    /// The number of tiles along each axis.
     [[nodiscard]] Index GetSize() const noexcept
     {
         return {last[0] - first[0] + 1, last[1] - first[1] + 1, last[2] - first[2] + 1};

@@ -33,7 +33,7 @@ public:
     [[nodiscard]] Place Add(Piece piece);
     void Remove(const Place& place);
 
-    /// With vertex arrays as in a new context (see mmedia::DrawingScope).
+    /// Vertex arrays have to be as in a new context (see mmedia::DrawingScope).
     void Draw(std::span<const Place> places) const;
     void DrawEdges(std::span<const Place> places) const;
 

@@ -7,13 +7,13 @@
 namespace verifier
 {
 
-/// From where OpenGL shows the stock.
+/// The place from which OpenGL shows the stock.
 class PictureView
 {
 public:
     using Vector = cadcam::vxTPoint3d<double>;
 
-    /// With the current matrices and viewport.
+    /// Takes the current matrices and viewport.
     PictureView();
 
     /// Whether anything in the ball may be in the picture.

@@ -11,7 +11,7 @@ namespace verifier
 
 using PackedColor = std::array<std::uint8_t, 4>; ///< red, green, blue, and 255
 
-/// As OpenGL gets it.
+/// A vertex as OpenGL gets it.
 struct PieceVertex
 {
     cadcam::vxTPoint3d<float> place;
@@ -69,7 +69,7 @@ private:
 
         bool operator==(const Corner&) const = default;
     };
-    /// Of a quad. Others have it, too.
+    /// The side of a quad. Others have it, too.
     struct Side
     {
         TileSurfaces::PointPlace from; ///< the lesser one

@@ -20,7 +20,7 @@ public:
     [[nodiscard]] Range Take(std::size_t count);
     void Give(const Range& range);
 
-    /// Behind the last one that is taken.
+    /// The end lies behind the last one that is taken.
     [[nodiscard]] std::size_t GetEnd() const noexcept { return m_end; }
 
 private:

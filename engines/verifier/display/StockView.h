@@ -39,7 +39,7 @@ public:
         }
     };
 
-    /// By what the colours and the extent of the surface follow from the subject.
+    /// The settings by which the colours and the extent of the surface follow from the subject.
     struct Settings
     {
         std::uint32_t mode = vxRovanVerifier::DrawMode::Operation;

@@ -22,7 +22,7 @@ namespace cadcam
 [[nodiscard]] std::vector<vx2dPolyLine<double>>
 ConnectContoursToPolyLines(const vx2dContour<double>& contour, double polygonizingTolerance, double tolerance);
 
-/// For elements that all belong to one chain.
+/// The elements must all belong to one chain.
 /// @throws vxcadcamException CantConnectContours when there are more, or none
 [[nodiscard]] vx2dPolyLine<double> ConnectContoursToPolyLine(const vx2dContour<double>& contour,
                                                              double polygonizingTolerance, double tolerance);

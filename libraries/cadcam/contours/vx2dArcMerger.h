@@ -34,7 +34,7 @@ using Curves = std::vector<vx2dContour<double>::Element>;
 /// the result.
 [[nodiscard]] Curves MergeArcs(const Curves& curves, double tolerance);
 
-/// For pieces that differ by no more than rounding.
+/// Merges pieces that differ by no more than rounding.
 [[nodiscard]] vx2dContour<double> MergeContourArcs(const vx2dContour<double>& contour, ClosingJoint closingJoint);
 
 } // namespace cadcam::vx2dArcMerger

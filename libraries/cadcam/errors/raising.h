@@ -5,11 +5,11 @@
 namespace cadcam
 {
 
-/// For a kind of curve or shape that an operation has no rule for.
+/// Refuses a kind of curve or shape that an operation has no rule for.
 /// @throws misc::vxException "Not implemented"
 [[noreturn]] void ThrowNotImplemented();
 
-/// For errors that name the operation they come from.
+/// Raises errors that name the operation they come from.
 /// @throws misc::vxException "operation: message"
 [[noreturn]] void ThrowAt(std::u16string_view operation, std::u16string_view message);
 

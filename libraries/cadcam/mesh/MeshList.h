@@ -47,7 +47,7 @@ public:
     /// Good until the next change.
     [[nodiscard]] const Elements& Read() const { return *m_list->elements; }
 
-    /// For a change that is over before anybody else comes to the list.
+    /// The change has to be over before anybody else comes to the list.
     [[nodiscard]] Elements& Write()
     {
         List& list = *m_list;

@@ -20,7 +20,7 @@ class PointWelder
 public:
     using Point = vxTPoint3d<float>;
 
-    /// With a precision of 0 only equal points are one.
+    /// Only equal points are one with a precision of 0.
     /// @param expectedPoints how many different ones may come; a wrong guess costs only time
     explicit PointWelder(float precision, std::size_t expectedPoints = 0);
 

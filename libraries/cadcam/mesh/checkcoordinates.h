@@ -12,7 +12,7 @@ namespace cadcam
 template <class T>
 void CheckCoordinates(const std::vector<vxTPoint3d<T>>& points);
 
-/// For those who check coordinates as they come.
+/// Serves those who check coordinates as they come.
 /// @throws misc::vxException InfiniteCoordinates
 [[noreturn]] void ThrowInfiniteCoordinates();
 

@@ -48,7 +48,7 @@ public:
     using Point = vxTPoint3d<T>;
     using Triangle = MeshTriangle<T>;
 
-    /// Of every new vxTMesh.
+    /// The precision of every new vxTMesh.
     static constexpr T DefaultPrecision = std::same_as<T, float> ? T(1e-6) : T(1e-12);
 
     /// Points closer than the precision in every coordinate count as one when triangles are added or meshes merged.

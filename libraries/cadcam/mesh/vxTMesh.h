@@ -30,8 +30,8 @@ public:
     /// Encloses the corners of all triangles; points that no triangle uses don't count.
     [[nodiscard]] const vx3dBoundingBox<T>& GetBoundingBox() const override;
 
-    /// For who has gathered the box along the way. It is believed until the mesh changes, and not at all while somebody
-    /// may write to points or triangles through a reference (see EditPoints).
+    /// Spares the search when the caller has gathered the box along the way. It is believed until the mesh changes, and
+    /// not at all while somebody may write to points or triangles through a reference (see EditPoints).
     void SetBoundingBox(const vx3dBoundingBox<T>& box);
 
     /// Moves the points, and turns the normals with them without making them unit vectors.

@@ -12,7 +12,7 @@ namespace cadcam
 void FindRegion(std::vector<vx2dContourOffsetGraph::Edge>& edges,
                 const std::vector<std::vector<vx2dContourOffsetGraph::Leaving>>& leaving, const BoxTree& tree);
 
-/// For a point that lies on no edge.
+/// The point must lie on no edge.
 [[nodiscard]] bool IsInRegion(const vxTPoint2d<double>& point, const vx2dContourOffsetGraph& graph);
 
 } // namespace cadcam

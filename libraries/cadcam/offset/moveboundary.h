@@ -16,7 +16,7 @@ struct OffsetPiece
     std::size_t generator = None;      ///< the edge that was moved
 };
 
-/// Without those that an arc would need a negative radius for.
+/// Edges for which an arc would need a negative radius are left out.
 [[nodiscard]] std::vector<OffsetPiece> GetOffsetEdges(const vx2dContourOffsetGraph& graph, double distance);
 
 /// For corners, ends of edges that lead nowhere, and single points.

@@ -40,7 +40,7 @@ public:
     /// vxSplitGeometries::Split
     vx2dContourOffsetGraph(const std::vector<vx2dContour<double>>& contours, double tolerance);
 
-    /// By y and then by x.
+    /// The vertices are sorted by y and then by x.
     [[nodiscard]] const std::vector<Point>& GetVertices() const noexcept { return m_vertices; }
     [[nodiscard]] const std::vector<Edge>& GetEdges() const noexcept { return m_edges; }
 

@@ -11,7 +11,7 @@
 namespace cadcam::vx2dPolygonOffseter
 {
 
-/// As seen in the direction of the polylines.
+/// The side as seen in the direction of the polylines.
 enum class Side
 {
     Left,

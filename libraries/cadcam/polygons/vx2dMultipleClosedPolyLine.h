@@ -16,7 +16,7 @@ class vx2dMultipleClosedPolyLine
 public:
     using PolyLine = vx2dPolyLine<T>;
 
-    /// Without any contours.
+    /// Begins without any contours.
     vx2dMultipleClosedPolyLine() = default;
 
     /// @throws misc::vxException unless there is one number for each contour, and exactly one of them is 0
@@ -30,7 +30,7 @@ public:
     [[nodiscard]] std::uint64_t GetInclusionNumber(std::size_t index) const;
     [[nodiscard]] bool IsHole(std::size_t index) const;
 
-    /// For contours that have been changed.
+    /// To be called when contours have been changed.
     /// @throws as cadcam::CalculateInclusionNumbers
     void CalculateInclusionNumbers();
 

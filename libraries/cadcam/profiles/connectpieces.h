@@ -13,11 +13,11 @@ namespace cadcam::vxRevolvedProfileComposition
 /// Connects the pieces if they have an end in common. Two closed ones are left as they are: one may lie in the other.
 bool ConnectSharedEnds(vx2dContour<double>& composite, vx2dContour<double>& piece);
 
-/// For pieces with a gap between them. When one is hollow and the other is not, the hollow one gets a face that leads
+/// Joins pieces with a gap between them. When one is hollow and the other is not, the hollow one gets a face that leads
 /// to the axis.
 [[nodiscard]] vx2dContour<double> Stack(vx2dContour<double> lower, vx2dContour<double> upper, double tolerance);
 
-/// For pieces that stand on each other.
+/// Joins pieces that stand on each other.
 [[nodiscard]] vx2dContour<double> Join(vx2dContour<double> lower, vx2dContour<double> upper, double tolerance);
 
 } // namespace cadcam::vxRevolvedProfileComposition

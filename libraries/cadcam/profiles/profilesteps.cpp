@@ -82,15 +82,29 @@ bool IsTangle(const std::vector<Contour>& chains)
     return count > Few && (chains.size() > Few || std::ranges::any_of(chains, IsSelfIntersecting));
 }
 
+/// Whether the elements lead in a circle but for one place. They make one chain, too, but that would be open there.
+bool HasOneGap(const Contour& profile, double tolerance)
+{
+    Point last = profile.GetEndPoint();
+    std::size_t count = 0;
+    for (const Contour::Element& element : profile.GetElements())
+    {
+        if (GetSquaredLength(element->GetStartPoint() - last) > tolerance * tolerance)
+            ++count;
+        last = element->GetEndPoint();
+    }
+    return count == 1;
+}
+
 /// For elements that don't follow each other, or have wide gaps between them.
 Contour Reassemble(const Contour& profile, double tolerance, Scattered scattered)
 {
     std::vector<Contour> chains = ConnectContours(vx2dContourUtils::FlattenContour(profile), tolerance);
-    if (chains.size() == 1 && !IsSelfIntersecting(chains.front()))
-        return std::move(chains.front());
-
     Contour bridged = CloseGaps(profile, tolerance);
-    if (scattered == Scattered::Bridge || chains.size() == 1 || !IsSelfIntersecting(bridged) || IsTangle(chains))
+    const bool isBridged = !IsSelfIntersecting(bridged);
+    if (chains.size() == 1 && !(isBridged && HasOneGap(profile, tolerance)) && !IsSelfIntersecting(chains.front()))
+        return std::move(chains.front());
+    if (scattered == Scattered::Bridge || chains.size() == 1 || isBridged || IsTangle(chains))
         return bridged;
 
     Contour composite;

@@ -72,7 +72,7 @@ protected:
         return misc::MakeAutoPointer<vx3dPoint<T>>(point);
     }
 
-    /// For what lies from one centre to the other.
+    /// Checks what lies from one centre to the other.
     /// @throws misc::vxException "center1 and center2 should be not equal" when their distance isn't above the
     /// tolerance
     static void CheckDistance(const SharedPoint& center1, const SharedPoint& center2, T tolerance);

@@ -21,7 +21,7 @@ public:
     vxBox(SharedPoint center, T sizeX, T sizeY, T sizeZ, SharedPoint axis, T angle);
 
     [[nodiscard]] const SharedPoint& GetCenter() const noexcept { return m_center; }
-    /// Along its own edges.
+    /// The size along its own edges.
     [[nodiscard]] const Point& GetSize() const noexcept { return m_size; }
     [[nodiscard]] const SharedPoint& GetAxis() const noexcept { return m_axis; }
     [[nodiscard]] T GetAngle() const noexcept { return m_angle; }

@@ -13,7 +13,7 @@ public:
     using typename vx3dShape<T>::Point;
     using typename vx3dShape<T>::SharedPoint;
 
-    /// With a radius of 100 round the origin.
+    /// Has a radius of 100 round the origin.
     vxSphere();
     vxSphere(SharedPoint center, T radius);
 

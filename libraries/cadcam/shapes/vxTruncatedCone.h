@@ -19,7 +19,7 @@ public:
     /// @throws misc::vxException "center1 and center2 should be not equal"
     vxTruncatedCone(SharedPoint center1, T radius1, SharedPoint center2, T radius2, std::uint32_t surfaces);
 
-    /// At the first centre.
+    /// The radius at the first centre.
     [[nodiscard]] T GetRadius1() const noexcept { return m_radius1; }
     [[nodiscard]] T GetRadius2() const noexcept { return m_radius2; }
 

@@ -34,7 +34,7 @@ public:
         return m_fronts.GetTriangles();
     }
 
-    /// With the area to their left.
+    /// The edges have the area to their left.
     [[nodiscard]] const std::vector<Corners>& GetEdges() const noexcept { return m_edges; }
 
 private:

@@ -9,7 +9,7 @@ namespace cadcam
 struct ExtrudedMeshOptions
 {
     double chordTolerance = 0; ///< how far lines may run from the arcs whose place they take
-    /// By which the solid grows in every direction; a negative one shrinks it. What an outline encloses as it grows is
+    /// The solid grows by this in every direction; a negative one shrinks it. What an outline encloses as it grows is
     /// filled.
     double offset = 0;
 };

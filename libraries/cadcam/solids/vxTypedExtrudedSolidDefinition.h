@@ -30,7 +30,7 @@ public:
     [[nodiscard]] ShankType GetShankType() const noexcept { return m_shankType; }
     [[nodiscard]] HolderHand GetHand() const noexcept { return m_hand; }
 
-    /// Along y.
+    /// The height along y.
     [[nodiscard]] double GetHeight() const final { return GetBoundingBox().GetSizeY(); }
 
 protected:

@@ -148,7 +148,7 @@ private:
             value = Take<T>();
     }
 
-    /// Of several entries with one key the last one counts.
+    /// The last one counts of several entries with one key.
     template <class Key, class Value>
     void ReadField(std::map<Key, Value>& map)
     {

@@ -138,9 +138,10 @@ misc::vxAutoPointer<vxExtendedMoveAttribute> MakeKeepParts(const KeptParts& part
 misc::vxAutoPointer<vxExtendedMoveAttribute> MakeJawsChange(const JawsChange& change)
 {
     using Attribute = vxChuckJawsStateChangeAttribute;
-    if (!change.revolvingSetId.empty())
-        return misc::MakeAutoPointer<Attribute>(change.revolvingSetId, change.state, change.unclampOffset);
-    auto attribute = misc::MakeAutoPointer<Attribute>(change.jawObjects, change.state);
+    const auto attribute =
+        change.revolvingSetId.empty()
+            ? misc::MakeAutoPointer<Attribute>(change.jawObjects, change.state)
+            : misc::MakeAutoPointer<Attribute>(change.revolvingSetId, change.state, change.unclampOffset);
     attribute->SetClampTargetId(change.clampTargetId);
     return attribute;
 }

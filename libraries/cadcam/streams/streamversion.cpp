@@ -19,12 +19,15 @@ misc::vxstring GetCodeText(std::uint32_t code)
 
 void CheckStreamVersion(std::uint32_t version)
 {
+    constexpr std::uint32_t FirstOfNoSoftware = 1'000'000; // a text that is taken for such a file begins with more
     if (version >= OldestStreamVersion && version <= NewestStreamVersion)
         return;
+    const misc::vxstring advice =
+        version < FirstOfNoSoftware ? GetCodeText(codes::TakeNewerSoftware) : u"It seems to be a file of another kind.";
     throw misc::vxException(codes::UnknownFileVersion,
                             GetCodeText(codes::UnknownFileVersion) + u"\n" + GetCodeText(codes::FileVersion) + u": " +
                                 misc::ToString(version) + u"\n" + GetCodeText(codes::SoftwareVersion) + u": " +
-                                misc::ToString(NewestStreamVersion) + u"\n" + GetCodeText(codes::TakeNewerSoftware));
+                                misc::ToString(NewestStreamVersion) + u"\n" + advice);
 }
 
 } // namespace cadcam

@@ -29,7 +29,7 @@ extern template misc::vxAutoPointer<vxTool> ListInsert(RecordReader&, const vxTy
 extern template misc::vxAutoPointer<vxTool> ListOtherTool(RecordWriter&, const vxTool&);
 extern template misc::vxAutoPointer<vxTool> ListOtherTool(RecordReader&, const vxTool&);
 
-/// For kinds that have the same values.
+/// The list of kinds that have the same values.
 template <class T, class... Kinds>
 concept OneOf = (std::same_as<T, Kinds> || ...);
 

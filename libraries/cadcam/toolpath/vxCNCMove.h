@@ -52,7 +52,7 @@ public:
     [[nodiscard]] const Point& GetPosition() const noexcept { return m_position; }
     void SetPosition(const Point& position) noexcept { m_position = position; }
 
-    /// From the tip of the tool to the spindle. Not always of length 1.
+    /// The direction from the tip of the tool to the spindle. Not always of length 1.
     [[nodiscard]] const Point& GetOrientation() const noexcept { return m_orientation; }
     virtual void SetOrientation(const Point& orientation) { m_orientation = orientation; }
 

@@ -27,7 +27,7 @@ public:
     using Box = BoxTree::Box;
     using Elements = Container<Pointer<Element>>;
 
-    /// For a search with a state and a name of its own.
+    /// A search with a state and a name of its own.
     class vxBoundingBoxTreeTraverserFunctor
     {
     public:

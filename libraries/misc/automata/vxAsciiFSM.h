@@ -55,7 +55,7 @@ protected:
 
     [[nodiscard]] const vxOutputFSMSpecification& GetSpecification() const noexcept { return m_specification; }
 
-    /// For automata whose description has no names for states and bytes.
+    /// Names states and bytes where the description of the automaton doesn't.
     void SetNames(std::vector<std::string> stateNames, std::vector<std::string> symbolNames);
 
 private:

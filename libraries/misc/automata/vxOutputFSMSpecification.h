@@ -29,7 +29,7 @@ struct vxOutputFSMSpecification
 
     std::vector<std::string> outputNames; ///< by the output symbol
 
-    /// For messages; a sparse description has none.
+    /// The names serve messages; a sparse description has none.
     std::vector<std::string> stateNames;
     std::vector<std::string> symbolNames;
 };

@@ -21,7 +21,7 @@ public:
     /// What has been fed since the last line feed.
     [[nodiscard]] const std::string& GetCurrentLine() const noexcept { return m_currentLine; }
 
-    /// Without its line feed. A carriage return belongs to the line.
+    /// The line comes without its line feed. A carriage return belongs to the line.
     [[nodiscard]] const std::string& GetPreviousLine() const noexcept { return m_previousLine; }
 
     /// Counted from 0.

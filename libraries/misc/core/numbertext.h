@@ -40,7 +40,7 @@ void StripTrailingZeros(vxstring& text);
 /// One digit, "." and as many decimals as the precision says, then the exponent: 1.50e+02.
 [[nodiscard]] vxstring ToScientificString(double value, unsigned short precision);
 
-/// As a user of that locale writes the number. The flags are set under the mask.
+/// The text is as a user of that locale writes the number. The flags are set under the mask.
 /// @throws std::runtime_error "bad locale name"
 [[nodiscard]] vxstring ToStringInLocale(double value, const vxstring& localeName, std::streamsize precision,
                                         std::ios_base::fmtflags flags, std::ios_base::fmtflags mask);

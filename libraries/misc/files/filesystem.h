@@ -12,7 +12,7 @@ namespace misc
 /// In bytes; -1 for a folder, a pipe or a device, and for what doesn't exist or can't be queried.
 [[nodiscard]] std::int64_t GetFileSize(const vxstring& path);
 
-/// In bytes; 0 for what can't be queried.
+/// The length is in bytes; 0 for what can't be queried.
 [[nodiscard]] std::uint64_t GetFileLength(const vxstring& path);
 
 [[nodiscard]] bool FileExists(const vxstring& path); ///< also for a pipe or a device, but not for a folder

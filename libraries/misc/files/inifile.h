@@ -44,7 +44,7 @@ namespace misc
 bool WriteIniString(const vxstring& section, const vxstring& key, const vxstring& value, const vxstring& fileName);
 bool WriteIniBool(const vxstring& section, const vxstring& key, bool value, const vxstring& fileName);
 bool WriteIniInt(const vxstring& section, const vxstring& key, unsigned int value, const vxstring& fileName);
-/// With six decimals.
+/// The value gets six decimals.
 bool WriteIniDouble(const vxstring& section, const vxstring& key, double value, const vxstring& fileName);
 bool WriteIniFloat(const vxstring& section, const vxstring& key, float value, const vxstring& fileName);
 bool DeleteIniKey(const vxstring& section, const vxstring& key, const vxstring& fileName);

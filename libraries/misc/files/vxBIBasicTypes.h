@@ -57,7 +57,7 @@ public:
     /// Always 8 bytes.
     [[nodiscard]] std::int64_t ReadInt64() { return ReadValue<std::int64_t>(); }
 
-    /// As they lie in the file.
+    /// The bytes come as they lie in the file.
     void ReadBytes(void* bytes, std::size_t count)
     {
         std::size_t read = count;

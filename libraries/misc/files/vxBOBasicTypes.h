@@ -44,7 +44,7 @@ public:
         return *this;
     }
 
-    /// As they lie in memory.
+    /// The bytes go as they lie in memory.
     void WriteBytes(const void* bytes, std::size_t count)
     {
         if (m_file != nullptr)

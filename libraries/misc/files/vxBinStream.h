@@ -13,6 +13,6 @@ public:
     /// The std::streambuf below the stream; null where there is none.
     [[nodiscard]] virtual void* GetStreamBuffer() { return nullptr; }
 
-    /// In bytes; 0 where the stream can't tell.
+    /// The length is in bytes; 0 where the stream can't tell.
     [[nodiscard]] virtual std::uint64_t GetLength() { return 0; }
 };

@@ -29,7 +29,7 @@ public:
     void SetFolder(const vxstring& folder) { m_folder = NormalizeFolderPath(folder); }
     void SetName(const vxstring& name) { m_name = NormalizePathPart(name); }
 
-    /// With or without its dot.
+    /// The extension may come with or without its dot.
     void SetExtension(const vxstring& extension);
 
     /// Name and extension in one; a text without a dot empties the extension.

@@ -22,7 +22,7 @@ public:
     vxIFStream(const vxstring& path, std::ios_base::openmode mode);
     ~vxIFStream();
 
-    /// Of the mode only std::ios_base::binary matters. Whatever fails, also that a file is open already, sets the fail
+    /// Only std::ios_base::binary matters of the mode. Whatever fails, also that a file is open already, sets the fail
     /// state; for a text file it also raises.
     /// @throws vxException "File: ... couldn't be opened." and the system's reason
     /// @throws vxmiscException Utf8NotSupported for a file that begins with the mark of UTF-8

@@ -7,7 +7,7 @@
 namespace misc
 {
 
-/// In any case: "uparrw" is the key of "UpArrw". An unknown name gives no key.
+/// Capitals don't count: "uparrw" is the key of "UpArrw". An unknown name gives no key.
 [[nodiscard]] vxVKey GetVKeyByName(const vxstring& name);
 
 /// Empty for a key without a name. "=" and "+" are the same key, which is called "=".

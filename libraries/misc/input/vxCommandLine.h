@@ -38,8 +38,9 @@ public:
     [[nodiscard]] auto OptionNamesBegin() const noexcept { return m_optionNames.begin(); }
     [[nodiscard]] auto OptionNamesEnd() const noexcept { return m_optionNames.end(); }
 
-    /// For people and for programs that take one text. It is not for starting a program, since a quote in a name would
-    /// make further arguments of it, and not to be read again: an option and its value stand apart, as in `-mode fast`.
+    /// The text is for people and for programs that take one text. It is not for starting a program, since a quote in a
+    /// name would make further arguments of it, and not to be read again: an option and its value stand apart, as in
+    /// `-mode fast`.
     [[nodiscard]] vxstring ToString() const;
 
     /// The same pieces for platform::StartProgram, whatever they hold. Whoever puts the path of a file into the command

@@ -24,7 +24,7 @@ public:
     [[nodiscard]] bool IsEmpty() const noexcept { return m_usedCount == 0; }
     [[nodiscard]] bool IsFull() const noexcept { return m_usedCount == m_nodeCount; }
 
-    /// Only while it isn't full.
+    /// May only be called while it isn't full.
     [[nodiscard]] void* Take() noexcept;
     void GiveBack(void* node) noexcept;
 

@@ -73,7 +73,7 @@ public:
     [[nodiscard]] std::size_t size() const noexcept { return m_count; }
     [[nodiscard]] bool empty() const noexcept { return m_count == 0; }
 
-    /// Only of a list that isn't empty.
+    /// The list mustn't be empty.
     [[nodiscard]] T& front() noexcept { return m_first->element; }
     [[nodiscard]] const T& front() const noexcept { return m_first->element; }
     [[nodiscard]] T& back() noexcept { return m_last->element; }

@@ -25,7 +25,7 @@ public:
     /// Null only for the root, which stands above the top-level nodes and has an empty value.
     [[nodiscard]] vxTreeNode* GetParent() const noexcept { return m_parent; }
 
-    /// In the order in which they were added.
+    /// The children have the order in which they were added.
     [[nodiscard]] const std::list<std::unique_ptr<vxTreeNode>>& GetChildren() const noexcept { return m_children; }
 
     /// The next node below `top`, on a way on which parents come before their children; null after the last.
@@ -73,7 +73,7 @@ public:
 
     [[nodiscard]] bool IsRoot() const noexcept { return m_node == nullptr; }
 
-    /// Only when it isn't the root.
+    /// The node mustn't be the root.
     vxTreeNode<T>& operator*() const noexcept { return *m_node; }
     vxTreeNode<T>* operator->() const noexcept { return m_node; }
 

@@ -13,7 +13,7 @@ class ROVAN_API vxResourceIntf
 public:
     [[nodiscard]] virtual vxstring GetMessage(std::uint32_t number, const vxstring& section) const = 0;
 
-    /// Of the library's default section.
+    /// The text of the library's default section.
     [[nodiscard]] virtual vxstring GetMessage(std::uint32_t number) const = 0;
     [[nodiscard]] virtual bool IsLoaded() const noexcept = 0;
 

@@ -10,7 +10,7 @@ namespace misc
 class vxSteppingBasedDiscreteValueValidator;
 class vxListBasedDiscreteValueValidator;
 
-/// For what is done differently with each way to tell the allowed values.
+/// Does something else with each way to tell the allowed values.
 class ROVAN_API vxValueValidatorVisitor
 {
 public:
@@ -64,7 +64,7 @@ class ROVAN_API vxListBasedDiscreteValueValidator final : public vxValueValidato
 public:
     explicit vxListBasedDiscreteValueValidator(std::vector<double> values) noexcept : m_values(std::move(values)) {}
 
-    /// In the order given.
+    /// The values have the order in which they were given.
     [[nodiscard]] const std::vector<double>& GetValues() const noexcept { return m_values; }
 
     [[nodiscard]] bool IsValid(double value) const noexcept override;

@@ -24,7 +24,7 @@ public:
 
     void SetWindow(const platform::WindowHandle& window) { m_timer.SetWindow(window); }
 
-    /// In milliseconds. Holds from the next period on.
+    /// The period is in milliseconds. Holds from the next period on.
     void SetPeriod(std::uint32_t period);
 
     /// Lifts all suspensions, however many there are.

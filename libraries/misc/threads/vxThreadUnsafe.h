@@ -35,7 +35,7 @@ protected:
     /// The thread's work. Must not throw.
     virtual void Run() = 0;
 
-    /// For Run: waits as long as the thread is suspended. False means that Run has to return.
+    /// Serves Run: waits as long as the thread is suspended. False means that Run has to return.
     [[nodiscard]] bool MayGoOn();
 
     /// Waits until Run has returned, and handles meanwhile what is sent to the calling thread's windows. The destructor

@@ -21,7 +21,7 @@ struct XmlExtent
     std::size_t attributes = 0; ///< of the element that has most of them
 };
 
-/// At least what the parser will find in a prepared text. It may stop earlier, at an error.
+/// The extent is at least what the parser will find in a prepared text. It may stop earlier, at an error.
 [[nodiscard]] XmlExtent GetXmlExtent(const std::string& text);
 
 } // namespace misc

@@ -20,7 +20,7 @@ public:
     ViewHand(const ViewHand&) = delete;
     ViewHand& operator=(const ViewHand&) = delete;
 
-    /// With which the user works.
+    /// The view with which the user works.
     [[nodiscard]] vxOpenGLSceneManager::Arena GetFocusedView() const { return m_views.GetFocusedArena(); }
     /// @throws misc::vxException "Accessing VX_NULL pointer" when there is none
     [[nodiscard]] Arena& GetView() const { return *GetFocusedView(); }
@@ -34,7 +34,7 @@ public:
         return m_input.GetButtonState() == vxScreenUserInputEvent::ButtonState::Pressed;
     }
 
-    /// For the user to come back to.
+    /// Lets the user come back to the view.
     void RecordView() const { GetView().GetViewHistory().RecordView(); }
     /// The same, but once for each drag.
     void RecordViewOfDrag();

@@ -32,7 +32,7 @@ public:
         std::vector<float> depths;
     };
 
-    /// From farther away when little of the scene is seen.
+    /// Edges are found from farther away when little of the scene is seen.
     /// @param pixelSize the length in the scene that half a pixel stands for
     [[nodiscard]] static std::int32_t GetLargestDistance(float pixelSize) noexcept;
 

@@ -14,8 +14,8 @@ namespace mmedia
 class FrameSource
 {
 public:
-    /// Of each frame. Its rows follow each other without a gap, the lowest first; a pixel is blue, green, red, and a
-    /// byte without meaning when it has four.
+    /// The format of each frame. Its rows follow each other without a gap, the lowest first; a pixel is blue, green,
+    /// red, and a byte without meaning when it has four.
     struct Format
     {
         std::int32_t width = 0; ///< a multiple of 4, as the height

@@ -30,8 +30,8 @@ void CopyViewToClipboard(vxOpenGLInteractiveArena& arena, const platform::PixelS
 /// Either width or height may ask for the largest picture there is, of up to 8192 pixels a side.
 inline constexpr int LargestPicture = -1;
 
-/// As a bitmap file of 24 bits. Where there is no room for the picture, it gets half as wide and half as high, and so
-/// on.
+/// The file is a bitmap of 24 bits. Where there is no room for the picture, it gets half as wide and half as high, and
+/// so on.
 void SavePbufferBitmap(vxOpenGLInteractiveArena& arena, const misc::vxstring& path, platform::PixelSize size);
 
 /// The largest picture, as "screenshot.bmp" beside the program that runs.

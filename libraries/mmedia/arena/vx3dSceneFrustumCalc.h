@@ -20,7 +20,7 @@ public:
     /// Nothing for a hidden object.
     void Add(vx3dGraphicObject& object);
 
-    /// In the directions of the view.
+    /// The box lies in the directions of the view.
     [[nodiscard]] const Box& GetBox() const noexcept { return m_box; }
 
 private:

@@ -18,6 +18,7 @@
 
 #include <misc/core/ValueScope.h>
 
+#include <algorithm>
 #include <chrono>
 
 namespace mmedia
@@ -44,6 +45,19 @@ constexpr float DepthRange = 100;
 constexpr std::int32_t RulerHeight = 55;
 constexpr std::int32_t GridHeight = 20;
 constexpr std::int32_t OverlayGap = 15;
+
+/// But for roundings, which show in no picture.
+bool ShowsTheSame(const vxOpenGLCamera& first, const vxOpenGLCamera& second)
+{
+    constexpr float Tolerance = 0.001f; // of squared lengths
+    const auto getSize = [](const vxOpenGLCamera& camera)
+    { return Point{camera.GetOrthoRight(), camera.GetOrthoTop(), 0}; };
+    const Point differences[] = {first.GetEyePosition() - second.GetEyePosition(),
+                                 first.GetCenter() - second.GetCenter(),
+                                 first.GetUpDirection() - second.GetUpDirection(),
+                                 getSize(first) - getSize(second)};
+    return std::ranges::all_of(differences, [](const Point& way) { return GetSquaredLength(way) < Tolerance; });
+}
 
 /// Puts the sizes of a view back.
 class SizeScope
@@ -718,8 +732,8 @@ void vxOpenGLInteractiveArena::AnimateToLookAt(const Point& eye, const Point& up
 
 void vxOpenGLInteractiveArena::AnimateToCamera(const vxOpenGLCamera& camera, std::uint32_t duration)
 {
-    if (duration == 0 || m_camera.GetOrthoRight() == m_camera.GetOrthoLeft())
-        return; // a view that showed nothing yet has no way to go
+    if (duration == 0 || m_camera.GetOrthoRight() == m_camera.GetOrthoLeft() || ShowsTheSame(m_camera, camera))
+        return; // also a view that showed nothing yet has no way to go
     const vxOpenGLCamera from = m_camera;
     Animate(duration, [&](float part) { m_camera = GetCameraBetween(from, camera, part); });
 }

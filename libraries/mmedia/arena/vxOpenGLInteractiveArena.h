@@ -75,12 +75,12 @@ public:
     void SetViewportRectangle(const ViewportRectangle& viewport);
     [[nodiscard]] std::int32_t GetPixelsPerInch() const noexcept { return m_fonts.GetPixelsPerInch(); }
 
-    /// For smooth edges. Both count when InitializeContextState makes a canvas.
+    /// Samples smooth the edges. Both count when InitializeContextState makes a canvas.
     void SetMultisampleRequested(bool isRequested) noexcept { m_wantsSamples = isRequested; }
     [[nodiscard]] bool IsMultisampleRequested() const noexcept { return m_wantsSamples; }
     void SetMultisampleCount(std::uint32_t count) noexcept { m_sampleCount = count; }
     [[nodiscard]] std::uint32_t GetMultisampleCount() const noexcept { return m_sampleCount; }
-    /// Of what is drawn with; 0 before InitializeContextState.
+    /// The limit of what is drawn with; 0 before InitializeContextState.
     [[nodiscard]] std::uint32_t GetMaxMultisample() const;
 
     // Frames.
@@ -150,7 +150,7 @@ public:
     /// @param direction from what is looked at to the viewer
     void LookAlongDirection(const Point& direction, const Point& up, bool animate);
 
-    /// In milliseconds.
+    /// The duration is in milliseconds.
     void SetAnimationTime(std::uint32_t duration) noexcept { m_animationTime = duration; }
     [[nodiscard]] std::uint32_t GetAnimationTime() const noexcept { return m_animationTime; }
     /// Both draw on the way, and return when the time is over.

@@ -20,7 +20,7 @@ public:
         Lists
     };
 
-    /// Of what is made in the current context.
+    /// Owns what is made in the current context.
     GlOwner();
 
     /// Whether the current context has these names.

@@ -22,7 +22,7 @@ namespace mmedia
 class vxDisplayListCache
 {
 public:
-    /// Of an object that is drawn anew in each frame.
+    /// The list of an object that is drawn anew in each frame.
     static constexpr std::uint32_t NoList = 0xFFFFFFFF;
 
     struct MeshDrawing

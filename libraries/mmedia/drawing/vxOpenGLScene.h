@@ -146,7 +146,7 @@ public:
     [[nodiscard]] const NameMap& GetNameMap() const noexcept { return m_names; }
     /// The name under which an object was added; empty for one without.
     [[nodiscard]] misc::vxstring GetEntryNameOfObject(const vx3dGraphicObject& object) const;
-    /// Of all that is visible, where it stands.
+    /// The box around all that is visible, where it stands.
     [[nodiscard]] Box GetWorldBoundingBox() const;
 
     /// The scene is moved by view matrix * model matrix.
@@ -157,7 +157,7 @@ public:
     [[nodiscard]] const Matrix& GetViewMatrix() const noexcept { return m_viewMatrix; }
     [[nodiscard]] Matrix GetSceneTransformation() const { return Matrix::Multiply(m_viewMatrix, m_modelMatrix); }
 
-    /// In pixels. Whoever owns the view keeps both up to date.
+    /// The size is in pixels. Whoever owns the view keeps both up to date.
     void SetWindowSize(const WindowSize& size) noexcept { m_windowSize = size; }
     [[nodiscard]] const WindowSize& GetWindowSize() const noexcept { return m_windowSize; }
     void SetViewport(const ViewportRectangle& viewport) noexcept { m_viewport = viewport; }

@@ -23,7 +23,7 @@ public:
     void Cancel();
     [[nodiscard]] bool IsArmed() const noexcept { return m_isArmed; }
 
-    /// Of the left button.
+    /// Hears of the left button.
     /// @returns false when the mode has ended, and the press counts as any other
     virtual bool OnPress() = 0;
     virtual void OnRelease() {}

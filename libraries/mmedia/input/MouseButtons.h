@@ -23,7 +23,7 @@ public:
     Key DoubleClick(Button button);
     Key Release(Button button);
 
-    /// While the mouse moves. After a double click, this is that.
+    /// The buttons that are held while the mouse moves. After a double click, this is that.
     [[nodiscard]] Key GetDragged() const;
     [[nodiscard]] bool IsAnyDown() const noexcept;
 
@@ -36,7 +36,7 @@ private:
 
     [[nodiscard]] State& Get(Button button) noexcept { return m_states[static_cast<std::size_t>(button)]; }
     [[nodiscard]] const State& Get(Button button) const noexcept { return m_states[static_cast<std::size_t>(button)]; }
-    /// Of a button that is held.
+    /// The key of a button that is held.
     [[nodiscard]] Key GetKey(Button button) const;
 
     std::array<State, 4> m_states; ///< by Button

@@ -36,7 +36,7 @@ private:
     float m_smallestCosine;
     std::vector<Point> m_normals; ///< of the triangles, with length 1
 
-    /// Of the triangles around a place: to which of its vertices each belongs.
+    /// Tells for each triangle around a place to which of its vertices it belongs.
     std::vector<std::uint32_t> m_groups;
     std::uint32_t m_groupCount = 0;
 };

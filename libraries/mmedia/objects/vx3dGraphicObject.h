@@ -26,10 +26,10 @@ public:
     /// Calls the visit of the object's own kind.
     virtual void AcceptVisitor(vx3dGraphicObjectVisitor& visitor) = 0;
 
-    /// In the object's own coordinates.
+    /// The box has the object's own coordinates.
     [[nodiscard]] virtual Box GetBoundingBox() const = 0;
 
-    /// From the object's coordinates to those of the scene.
+    /// Leads from the object's coordinates to those of the scene.
     /// @throws misc::vxException "Accessing VX_NULL pointer" when somebody has set none, as does GetAppearance
     [[nodiscard]] virtual const Matrix& GetTransformation() const { return *m_transformation; }
     virtual void SetTransformation(const misc::vxAutoPointer<Matrix>& transformation);

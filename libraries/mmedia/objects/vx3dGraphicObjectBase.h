@@ -16,7 +16,7 @@ public:
     /// Shared with whoever else holds it; empty when there is none.
     [[nodiscard]] virtual GeometryPointer GetGeometryObject() const { return m_geometry; }
 
-    /// Of the geometry; empty without one.
+    /// The box of the geometry; empty without one.
     [[nodiscard]] Box GetBoundingBox() const override
     {
         const GeometryPointer geometry = GetGeometryObject();

@@ -28,7 +28,7 @@ public:
     void SetPartsVisible(bool isVisible, const misc::vxstring& graphicObjectId);
     [[nodiscard]] bool HasVisiblePart() const;
 
-    /// Of the collection as a whole; its parts stay as they are.
+    /// Shows or hides the collection as a whole; its parts stay as they are.
     void SetVisible(bool isVisible) noexcept { m_isVisible = isVisible; }
     [[nodiscard]] bool IsVisible() const noexcept { return m_isVisible; }
 

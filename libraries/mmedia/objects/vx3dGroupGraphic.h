@@ -19,7 +19,7 @@ public:
 
     [[nodiscard]] const Children& GetChildren() const noexcept { return m_children; }
 
-    /// Of all children. Their own places don't count: a group is drawn in one place.
+    /// The box around all children. Their own places don't count: a group is drawn in one place.
     [[nodiscard]] Box GetBoundingBox() const override
     {
         Box box;

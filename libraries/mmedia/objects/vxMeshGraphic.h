@@ -32,7 +32,7 @@ public:
     virtual void SetShowEdges(bool showsEdges) { m_showsEdges = showsEdges; }
     [[nodiscard]] virtual bool GetShowEdges() const { return m_showsEdges; }
 
-    /// In pixels.
+    /// The size is in pixels.
     virtual void SetEdgesSize(float size) { m_edgesSize = size; }
     [[nodiscard]] virtual float GetEdgesSize() const { return m_edgesSize; }
 

@@ -16,7 +16,7 @@ public:
 
     explicit CoordinateCross(const OverlayTools& tools) : m_tools(tools) {}
 
-    /// Of the x, y and z axis.
+    /// The colours of the x, y and z axis.
     /// @throws misc::vxException "Invalid coordinate cross color's array!" unless there are three
     void SetColors(const Colors& colors);
     [[nodiscard]] const Colors& GetColors() const noexcept { return m_colors; }
@@ -33,7 +33,7 @@ public:
     void DrawCross();
     /// The cross alone, about the origin of the current projection, in pixels.
     void DrawCrossContent();
-    /// From the origin along z, in the current colour.
+    /// The arrow leads from the origin along z, in the current colour.
     void DrawAxisArrow();
 
     /// @returns whether one of them stands at the origin of the scene
@@ -42,9 +42,9 @@ public:
     /// Where the model-view matrix stands. It keeps its size on the screen.
     void DrawAxisTriad(const misc::vxColor& color, bool isHighlighted);
 
-    /// For a centre of rotation that stays where it is.
+    /// Marks a centre of rotation that stays where it is.
     void DrawRotationCenterAxes(const Point& center);
-    /// For one that was just used.
+    /// Marks one that was just used.
     void DrawRotationCenterDot(const Point& center);
 
 private:

@@ -16,7 +16,8 @@ public:
     /// Labels of one name and one object form a set, which the first of them shows or hides.
     void AddLabel(const misc::vxstring& labelName, const vxLabelData& label, bool isVisible,
                   const misc::vxstring& objectName);
-    /// For all labels whose name contains this one. Of several that fit, the first in alphabetical order counts.
+    /// The look counts for all labels whose name contains this one. Of several that fit, the first in alphabetical
+    /// order counts.
     void AddLabelAppearance(const misc::vxstring& name, const vxLabelAppearance& appearance);
 
     /// Shows or hides the labels of an object whose name contains both texts.

@@ -18,7 +18,7 @@ private:
     OverlayScope m_overlay;
 };
 
-/// For what is drawn without light.
+/// The colour of what is drawn without light.
 void SetDrawingColor(const misc::vxColor& color, float alpha = 1);
 
 } // namespace mmedia

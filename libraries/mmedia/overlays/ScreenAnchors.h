@@ -12,7 +12,7 @@ class ScreenAnchors
 public:
     using Position = vxScreenPosition::position;
 
-    /// In pixels from the lower left corner of the window.
+    /// A place in pixels from the lower left corner of the window.
     struct Anchor
     {
         std::int32_t x = 0;

@@ -7,7 +7,7 @@
 namespace mmedia
 {
 
-/// In pixels from the lower left corner of the window.
+/// A rectangle in pixels from the lower left corner of the window.
 struct SheetRectangle
 {
     std::int32_t left = 0;

@@ -51,10 +51,10 @@ public:
 
     explicit vxViewCube(const OverlayTools& tools) : m_tools(tools) {}
 
-    /// In the order of Face.
+    /// The labels have the order of Face.
     void SetFaceLabels(const Labels& labels) { m_labels = labels; }
 
-    /// Within the coordinate cross: see CoordinateCross::SetCubeDrawing.
+    /// Draws within the coordinate cross: see CoordinateCross::SetCubeDrawing.
     void Draw();
 
     /// What a user sees at that point. Corners are a little larger than a pixel.
@@ -83,7 +83,7 @@ private:
     [[nodiscard]] Point TurnToEye(const Point& direction) const;
     [[nodiscard]] bool IsFacingViewer(std::uint32_t face) const;
     [[nodiscard]] bool IsHighlighted(std::uint32_t face) const;
-    /// On the screen, of a corner with that number.
+    /// The place on the screen of a corner with that number.
     [[nodiscard]] cadcam::vxTPoint2d<float> GetCornerPixel(std::uint32_t corner) const;
     [[nodiscard]] bool IsWithinFace(std::uint32_t face, const cadcam::vxTPoint2d<float>& pixel) const;
 

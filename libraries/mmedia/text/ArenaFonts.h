@@ -31,7 +31,7 @@ public:
     };
     static constexpr std::size_t FontCount = 7;
 
-    /// In pixels.
+    /// The size of a text in pixels.
     struct TextSize
     {
         std::int32_t width = 0;
@@ -56,14 +56,14 @@ public:
     /// As many pixels as are as long as that many of an ordinary screen.
     [[nodiscard]] std::int32_t ScaleLength(std::int32_t length) const noexcept;
 
-    /// Of a text in one line.
+    /// The width of a text in one line.
     [[nodiscard]] std::int32_t GetLineWidth(const misc::vxstring& line, Font font) const;
     [[nodiscard]] TextSize Measure(const misc::vxstring& text, Font font) const;
     /// From one line to the next: that of FixedScaled for itself, that of Fixed12 for all others.
     [[nodiscard]] std::int32_t GetLineHeight(Font font) const;
     /// How much room a "0" takes. Sheets are laid out by it.
     [[nodiscard]] TextSize GetDigitCell(Font font) const;
-    /// From the line that letters stand on to the top of a digit.
+    /// The height from the line that letters stand on to the top of a digit.
     [[nodiscard]] std::int32_t GetDigitHeight(Font font) const;
 
     /// One line from a point in the current projection, which the beginning of the line that the letters stand on

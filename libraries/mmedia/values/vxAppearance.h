@@ -26,7 +26,7 @@ public:
     [[nodiscard]] const misc::vxColor& GetUnlitColor() const noexcept { return m_unlitColor; }
     void SetUnlitColor(const misc::vxColor& color) noexcept { m_unlitColor = color; }
 
-    /// From 0 for an opaque object to 1 for one that can't be seen.
+    /// The transparency reaches from 0 for an opaque object to 1 for one that can't be seen.
     [[nodiscard]] float GetTransparency() const noexcept { return m_transparency; }
 
     /// @throws misc::vxRangeException<float> unless the value lies in 0 to 1; it then stays as it was

@@ -26,7 +26,7 @@ public:
     [[nodiscard]] float GetRotation() const noexcept { return m_placement.rotation; }
     void SetPlacement(const Placement& placement) noexcept { m_placement = placement; }
 
-    /// With intensity 0 the picture is not used.
+    /// The picture isn't used when the intensity is 0.
     [[nodiscard]] float GetIntensity() const noexcept { return m_intensity; }
 
     /// @throws misc::vxRangeException<float> unless the value lies in 0 to 1; the intensity then stays as it was

@@ -32,7 +32,7 @@ public:
     [[nodiscard]] const misc::vxColor& GetStartColor() const noexcept { return m_start; }
     [[nodiscard]] const misc::vxColor& GetEndColor() const noexcept { return m_end; }
 
-    /// With a number that is no type the corners stay as they are.
+    /// The corners stay as they are when the number is no type.
     /// @throws misc::vxRangeException<float> when a diagonal gradient has a mean colour that is none; the corners of
     /// that colour then stay as they are
     void SetType(std::uint32_t type);

@@ -50,7 +50,7 @@ public:
     void SetCurrentPosition(const Position& position) noexcept { m_current = position; }
     [[nodiscard]] const Position& GetCurrentPosition() const noexcept { return m_current; }
 
-    /// In notches of the wheel.
+    /// The way of the wheel in notches.
     void SetWheelDelta(std::int32_t delta) noexcept { m_wheelDelta = delta; }
     [[nodiscard]] std::int32_t GetWheelDelta() const noexcept { return m_wheelDelta; }
 

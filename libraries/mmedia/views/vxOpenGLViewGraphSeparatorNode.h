@@ -54,7 +54,7 @@ private:
     void SetChild(std::size_t index, const Child& child);
     void Layout() override;
 
-    /// Along the line on which the children follow each other.
+    /// The start along the line on which the children follow each other.
     [[nodiscard]] std::int32_t ViewportRectangle::* GetStart() const noexcept
     {
         return m_isStacked ? &ViewportRectangle::y : &ViewportRectangle::x;

@@ -14,7 +14,7 @@ public:
     /// @throws vxcadcamException NullVector for a spindle or a rotary axis without a direction
     FoldedMoveBuilder(const vx6axMachDef& machine, const PostingSetup& setup);
 
-    /// With directions of length 1.
+    /// The machine's directions have the length 1.
     [[nodiscard]] const vx6axMachDef& GetMachine() const noexcept { return m_machine; }
 
     /// As for a machine with two rotary axes; the third angle is always the fixed one.

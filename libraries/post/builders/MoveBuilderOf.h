@@ -38,7 +38,7 @@ public:
         m_setup.toolLength = 0;
     }
 
-    /// With directions of length 1.
+    /// The machine's directions have the length 1.
     [[nodiscard]] const Machine& GetMachine() const noexcept { return m_machine; }
 
 protected:

@@ -39,6 +39,14 @@ public:
             PoseSolver::ResolveFreeAngle(previous, step);
     }
 
+    void TurnFreeAxis(std::span<double> angles, std::size_t axis, double angle) const override
+    {
+        if constexpr (IsSaw)
+            m_builder.TurnFreeAxis(angles, axis, angle);
+        else
+            angles[axis] = angle;
+    }
+
 protected:
     [[nodiscard]] Candidate Build(const cadcam::vxCNCMove& source, const MoveNotes& notes,
                                   bool prefersNearestToZero) const override

@@ -26,7 +26,7 @@ public:
 
     virtual ~PoseSolver();
 
-    /// With directions of length 1.
+    /// The machine's directions have the length 1.
     [[nodiscard]] virtual const vxMachDef& GetMachine() const noexcept = 0;
 
     /// As it counts: without a tool length, where the parameters ignore that.
@@ -46,6 +46,11 @@ public:
 
     /// Leaves an axis that may stand anywhere where the step before has it, if the linear axes can follow.
     virtual void ResolveFreeAngle(const PostedStep& previous, PostedStep& step) const;
+
+    /// Turns an axis that may stand anywhere. So that a saw keeps its direction, its third axis turns against the
+    /// first.
+    /// @param angles of all rotary axes, in degrees
+    virtual void TurnFreeAxis(std::span<double> angles, std::size_t axis, double angle) const = 0;
 
     /// Turns the rotary axes, and takes the linear ones along, so that the tip stays where it is on the part. The
     /// direction of the tool is left as the step has it.

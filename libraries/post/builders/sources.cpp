@@ -39,9 +39,12 @@ std::optional<Point> GetSawDirection(const cadcam::vxCNCMove& source)
 misc::vxAutoPointer<cadcam::vxCNCMove> GetPlaced(const cadcam::vxCNCMove& source,
                                                  const cadcam::vxMatrix<double, 4, 4>& place)
 {
-    const auto turn = [&place](Point direction)
+    constexpr double Rounding = 1e-5; // of the numbers of a matrix, which would tilt all tools a little
+    const bool turns = !place.GetRotation().IsIdentity(Rounding);
+    const auto turn = [&](Point direction)
     {
-        direction.Transform(place, true);
+        if (turns)
+            direction.Transform(place, true);
         return direction;
     };
     const auto sawDirection = GetSawDirection(source);

@@ -19,13 +19,16 @@ std::array<vxPosted6axMove, 2> vx6axRotaryMoveBuilder::BuildCandidate(const cadc
 {
     const Point sawDirection = GetSawDirection(vxCNCMoveGrabber::Get6axMove(source)).value_or(Point());
     auto [first, second, state] = vxRotaryAngleUtils::Get6axAngles(
-        GetMachine(), source.GetOrientation(), sawDirection, prefersNearestToZero, GetParameters().toolpathTolerance);
+        GetMachine(),
+        source.GetOrientation(),
+        sawDirection,
+        prefersNearestToZero,
+        {.pole = GetParameters().GetPoleAngleTolDegree(), .reach = GetParameters().toolpathTolerance});
     const auto startType = GetParameters().startAngleType;
     if (state != AngleState::Determined &&
         (startType == vxQDLParam::FirstSolution || startType == vxQDLParam::ThirdSolution))
         for (Angles* const angles : {&first, &second})
-            *angles =
-                Share(*angles, startType == vxQDLParam::FirstSolution ? 0 : 2, GetParameters().preferredStartAngle);
+            TurnFreeAxis(*angles, startType == vxQDLParam::FirstSolution ? 0 : 2, GetParameters().preferredStartAngle);
 
     KeepReachable(first, second);
     std::array<vxPosted6axMove, 2> candidate;
@@ -42,16 +45,16 @@ void vx6axRotaryMoveBuilder::ResolveFreeAngle(const vxPosted6axMove& previous, v
         return;
     Angles angles;
     std::ranges::copy(move.GetAngles(), angles.begin());
-    SetAngles(move, Share(angles, 2, previous.GetAngles()[2]));
+    TurnFreeAxis(angles, 2, previous.GetAngles()[2]);
+    SetAngles(move, angles);
     move.SetAngleState(AngleState::Determined);
 }
 
-vx6axRotaryMoveBuilder::Angles vx6axRotaryMoveBuilder::Share(const Angles& angles, std::size_t axis, double angle) const
+void vx6axRotaryMoveBuilder::TurnFreeAxis(std::span<double> angles, std::size_t axis, double angle) const
 {
-    Angles shared = angles;
-    shared[axis] = angle;
-    shared[2 - axis] += CompareOuterAxes(angles[1]) > 0 ? angles[axis] - angle : angle - angles[axis];
-    return shared;
+    const double turn = angles[axis] - angle;
+    angles[axis] = angle;
+    angles[2 - axis] += CompareOuterAxes(angles[1]) > 0 ? turn : -turn;
 }
 
 double vx6axRotaryMoveBuilder::CompareOuterAxes(double secondAngle) const

@@ -24,13 +24,14 @@ public:
     /// Leaves the third axis where the move before has it, if that is free, and lets the first one make up for it.
     void ResolveFreeAngle(const vxPosted6axMove& previous, vxPosted6axMove& move) const;
 
+    /// Where the first and the third axis are free together: turns one of them, and the other one against it.
+    /// @param axis 0 or 2
+    void TurnFreeAxis(std::span<double> angles, std::size_t axis, double angle) const;
+
 private:
     /// How the first and the third axis turn the tool while the second one stands so: 1 about the same line, -1 about
     /// the same line the other way round, and anything between about different lines.
     [[nodiscard]] double CompareOuterAxes(double secondAngle) const;
-
-    /// Turns one of the two axes that lie in one line to the angle, and the other one against it.
-    [[nodiscard]] Angles Share(const Angles& angles, std::size_t axis, double angle) const;
 };
 
 } // namespace post

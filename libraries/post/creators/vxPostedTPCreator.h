@@ -17,10 +17,10 @@ public:
 
     virtual ~vxPostedTPCreator();
 
-    /// With directions of length 1.
+    /// The machine's directions have the length 1.
     [[nodiscard]] const vxMachDef& GetMachDef() const noexcept { return m_solver->GetMachine(); }
 
-    /// From 1 for moves without rotary axes to 4 for those with three.
+    /// The type is 1 for moves without rotary axes, and up to 4 for those with three.
     [[nodiscard]] std::uint32_t GetCreatorType() const noexcept
     {
         return 1 + static_cast<std::uint32_t>(GetMachDef().GetRotaryAxes().size());
@@ -52,7 +52,7 @@ public:
     /// The same with less memory: the moves of the toolpath are freed on the way.
     void CreatePostedToolpath(cadcam::vxToolPath&& toolpath, const ToolpathOptions& options = {});
 
-    /// In the order in which the machine goes through them.
+    /// The moves have the order in which the machine goes through them.
     [[nodiscard]] const PostedSteps& GetPostedMoves() const noexcept { return m_postedMoves; }
     void ClearPostedMoves() noexcept { m_postedMoves.clear(); }
 

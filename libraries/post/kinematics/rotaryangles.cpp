@@ -213,13 +213,19 @@ bool IsVertical(const Point& unitVector) noexcept
     return std::abs(std::abs(unitVector.z) - 1) <= cadcam::Rounding;
 }
 
+/// @param tolerance an angle in degrees
+bool IsAlong(const Point& direction, const Point& line, double tolerance) noexcept
+{
+    return GetLength(Cross(direction, line)) <= misc::FastSin(tolerance * misc::RadiansPerDegree);
+}
+
 /// Whether the third axis of a usual machine can turn the saw alone, because the tool stands upright on the table.
-bool IsUprightOnTable(const vx6axCSMachDef& machine, const Point& tool)
+bool IsUprightOnTable(const vx6axCSMachDef& machine, const Point& tool, double tolerance)
 {
     constexpr std::array Usual = {Position::Table, Position::Table, Position::Head};
-    return std::ranges::equal(machine.GetPositions(), Usual) && IsVertical(GetLine(machine, 2)) && IsVertical(tool) &&
-           tool.z > 0 && IsVertical(cadcam::GetNormalized(machine.GetSpindleDirection())) &&
-           machine.GetSpindleDirection().z > 0;
+    return std::ranges::equal(machine.GetPositions(), Usual) && IsVertical(GetLine(machine, 2)) &&
+           IsAlong(tool, {0, 0, 1}, tolerance) && tool.z > 0 &&
+           IsVertical(cadcam::GetNormalized(machine.GetSpindleDirection())) && machine.GetSpindleDirection().z > 0;
 }
 
 RotarySolutions<3> SolveUpright(const vx6axCSMachDef& machine, const SawFrame& atZero, const SawFrame& onPart)
@@ -231,12 +237,12 @@ RotarySolutions<3> SolveUpright(const vx6axCSMachDef& machine, const SawFrame& a
 /// The third axis keeps its place between spindle and saw, so it is known where it lies on the part. The first two
 /// carry it back as they would carry a tool. Then it turns the saw into its place.
 RotarySolutions<3> SolveThreeAxes(const vx6axCSMachDef& machine, const SawFrame& atZero, const SawFrame& onPart,
-                                  double tolerance)
+                                  const Tolerances& tolerances)
 {
     const std::array lines = {GetLine(machine, 0), GetLine(machine, 1), GetLine(machine, 2)};
     const Point thirdOnPart = Dot(lines[2], atZero.tool) * onPart.tool + Dot(lines[2], atZero.across) * onPart.across +
                               Dot(lines[2], atZero.saw) * onPart.saw;
-    auto firstTwo = SolveTwoAxes({lines[0], lines[1]}, thirdOnPart, lines[2], {.pole = 1e-5, .reach = tolerance});
+    auto firstTwo = SolveTwoAxes({lines[0], lines[1]}, thirdOnPart, lines[2], tolerances);
     if (!firstTwo)
         throw vxPostException(codes::NoSolutionForAngles);
     if (firstTwo->state == AngleState::FirstAngleFree)
@@ -274,9 +280,9 @@ bool FitsMachine(const vx6axCSMachDef& machine, const Point& toolDirection, cons
 }
 
 /// Whether the first and the third axis both turn the tool about itself.
-bool AreAllAlongTool(const vx6axCSMachDef& machine, const Point& tool)
+bool AreAllAlongTool(const vx6axCSMachDef& machine, const Point& tool, double tolerance)
 {
-    return AreParallel(GetLine(machine, 0), GetLine(machine, 2)) && AreParallel(GetLine(machine, 0), tool);
+    return AreParallel(GetLine(machine, 0), GetLine(machine, 2)) && IsAlong(tool, GetLine(machine, 0), tolerance);
 }
 
 } // namespace
@@ -314,24 +320,28 @@ RotarySolutions<2> Get5axAngles(const vx5axMachDef& machine, const Point& toolDi
 }
 
 RotarySolutions<3> Get6axAngles(const vx6axCSMachDef& machine, const Point& toolDirection, const Point& sawDirection,
-                                bool prefersNearestToZero, double tolerance)
+                                bool prefersNearestToZero, const Tolerances& tolerances)
 {
     CheckNumbers(toolDirection);
     CheckNumbers(sawDirection);
     if (GetSquaredLength(sawDirection) <= cadcam::Rounding)
         throw vxPostException(codes::InvalidSawOrientation);
-    if (!FitsMachine(machine, toolDirection, sawDirection, tolerance))
+    if (!FitsMachine(machine, toolDirection, sawDirection, tolerances.reach))
         throw vxPostException(codes::NoSolutionForAngles);
 
     const SawFrame atZero(machine.GetSpindleDirection(), machine.GetSawDirection());
     const SawFrame onPart(toolDirection, sawDirection);
-    const bool isUpright = IsUprightOnTable(machine, onPart.tool);
-    auto solutions = isUpright && AreParallel(GetLine(machine, 0), GetLine(machine, 2))
-                         ? SolveUpright(machine, atZero, onPart)
-                         : SolveThreeAxes(machine, atZero, onPart, tolerance);
+    const bool isUpright = IsUprightOnTable(machine, onPart.tool, tolerances.pole);
+    const bool isFree = AreAllAlongTool(machine, onPart.tool, tolerances.pole);
+    constexpr double Exact = 1e-5; // where the tool lies beside them, both axes turn it elsewhere
+    auto solutions =
+        isUpright && isFree
+            ? SolveUpright(machine, atZero, onPart)
+            : SolveThreeAxes(
+                  machine, atZero, onPart, {.pole = isFree ? tolerances.pole : Exact, .reach = tolerances.reach});
     if (isUpright || prefersNearestToZero)
         PreferNearestToZero(solutions, 0);
-    solutions.state = AreAllAlongTool(machine, onPart.tool) ? AngleState::FirstAngleFree : AngleState::Determined;
+    solutions.state = isFree ? AngleState::FirstAngleFree : AngleState::Determined;
     return solutions;
 }
 

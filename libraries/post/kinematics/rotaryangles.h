@@ -37,12 +37,13 @@ struct Tolerances
                                                         const Tolerances& tolerances, bool prefersNearestToZero);
 
 /// @param sawDirection where the saw cuts to, at a right angle to the tool
-/// @param tolerance of the cosine between that and where it cuts to in the end
+/// @param tolerances of the tool along the first and the third axis, and of the cosine between the saw's direction and
+/// where it cuts to in the end
 /// @throws vxPostException InvalidSawOrientation for a saw direction without a length, NoSolutionForAngles for a pair
 /// of directions that the machine can't give the saw
 /// @throws vxcadcamException NullVector for parallel directions
 [[nodiscard]] ROVAN_API RotarySolutions<3> Get6axAngles(const vx6axCSMachDef& machine, const Point& toolDirection,
                                                         const Point& sawDirection, bool prefersNearestToZero,
-                                                        double tolerance);
+                                                        const Tolerances& tolerances);
 
 } // namespace post::vxRotaryAngleUtils

@@ -18,7 +18,7 @@ public:
     vx6axMachDef(const std::array<Position, 3>& positions, const std::array<RotaryAxis, 3>& rotaryAxes,
                  const Basics& basics = {});
 
-    /// In degrees.
+    /// The angle is in degrees.
     [[nodiscard]] double GetThirdAxisAngle() const noexcept { return GetRotaryAxes()[2].maximum; }
 
     [[nodiscard]] misc::vxAutoPointer<vxMachDef> Clone() const override;

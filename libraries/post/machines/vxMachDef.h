@@ -77,11 +77,11 @@ public:
     [[nodiscard]] const Matrix& GetAxesMatrix() const noexcept { return m_axesMatrix; }
     [[nodiscard]] bool IsAxesMatrixIdentity() const noexcept { return m_isAxesMatrixIdentity; }
 
-    /// In the order of the angles that moves have.
+    /// The axes have the order of the angles that moves have.
     [[nodiscard]] std::span<const RotaryAxis> GetRotaryAxes() const noexcept { return {m_rotaryAxes.data(), m_count}; }
     [[nodiscard]] std::span<RotaryAxis> GetRotaryAxes() noexcept { return {m_rotaryAxes.data(), m_count}; }
 
-    /// For each rotary axis whether it turns the tool or the part.
+    /// Tells for each rotary axis whether it turns the tool or the part.
     [[nodiscard]] std::span<const Position> GetPositions() const noexcept { return {m_positions.data(), m_count}; }
 
     [[nodiscard]] const Transforms& GetTransforms() const noexcept { return m_transforms; }

@@ -13,7 +13,7 @@ template <class Kind, std::size_t Count>
 class ROVAN_API PostedMoveOf : public vxPostedMove
 {
 public:
-    /// In degrees.
+    /// The angles are in degrees.
     using Angles = std::array<double, Count>;
 
     PostedMoveOf() = default;

@@ -18,7 +18,7 @@ public:
     PostedStep() = default;
     explicit PostedStep(const vxPostedMove& move, std::size_t source = 0, bool isInserted = false);
 
-    /// As the kind of move that machines with so many rotary axes make.
+    /// The clone is of the kind of move that machines with so many rotary axes make.
     [[nodiscard]] misc::vxAutoPointer<vxPostedMove> Clone() const override;
 
     [[nodiscard]] std::span<const double> GetAngles() const noexcept override { return {m_angles.data(), m_count}; }
@@ -56,7 +56,7 @@ private:
     bool m_isOnlyWay = false;
 };
 
-/// In the order in which the machine goes through them.
+/// The steps have the order in which the machine goes through them.
 using PostedSteps = std::vector<PostedStep>;
 
 /// By which a rotary axis turns the most between two steps, the short way round, in degrees.

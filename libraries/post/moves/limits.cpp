@@ -158,10 +158,10 @@ bool ExceedsRotaryLimitsModulo(const vxPostedMove& move, const vxMachDef& machin
     return Exceeds(CheckRotaryLimitsModulo, move, machine, tolerance);
 }
 
-void ThrowMachineLimitsError(const vxAxisLimitsRecord& record, const vxMachDef& machine)
+void ThrowMachineLimitsError(const vxAxisLimitsRecord& record, const vxMachDef& machine, const misc::vxstring& advice)
 {
     vxPostException error(codes::LimitsExceeded, nullptr, record);
-    error.SetMessage(DescribeExcess(record, machine));
+    error.SetMessage(DescribeExcess(record, machine) + advice);
     throw error;
 }
 

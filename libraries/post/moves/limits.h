@@ -36,8 +36,10 @@ bool ROVAN_API CheckAllLimits(const vxPostedMove& move, const vxMachDef& machine
 [[nodiscard]] ROVAN_API bool ExceedsRotaryLimitsModulo(const vxPostedMove& move, const vxMachDef& machine,
                                                        double tolerance);
 
+/// @param advice what the user can do, for the end of the text
 /// @throws vxPostException LimitsExceeded, whose text lists all that the record holds; MissingLimitedAxis when that
 /// names an axis which the machine doesn't have
-[[noreturn]] ROVAN_API void ThrowMachineLimitsError(const vxAxisLimitsRecord& record, const vxMachDef& machine);
+[[noreturn]] ROVAN_API void ThrowMachineLimitsError(const vxAxisLimitsRecord& record, const vxMachDef& machine,
+                                                    const misc::vxstring& advice = {});
 
 } // namespace post

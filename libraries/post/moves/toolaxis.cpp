@@ -33,6 +33,7 @@ misc::vxAutoPointer<vxPostedMove> ShiftAlongToolOrientation(const vxPostedMove& 
     shifted->SetPoint(vxMachDefUtils::GetMachinePoint(
         machine, offset, toolLength, shifted->GetToolpathPoint(), shifted->GetAngles()));
     shifted->SetRapid(true);
+    shifted->SetFeedRate(0);
     shifted->SetTime(0);
     shifted->SetHelixFitInfo({});
     if (!move.IsExtendedDataMissing())

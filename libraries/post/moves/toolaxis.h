@@ -18,7 +18,8 @@ ROVAN_API void ResetMachDefTransforms(vxMachDef& machine);
 [[nodiscard]] ROVAN_API vxMachDef::Point GetToolTip(const vxPostedMove& move, const vxMachDef& machine,
                                                     double toolLength);
 
-/// The move with the tool drawn back, or pushed forward for a negative distance. It is rapid, and of the same kind.
+/// The move with the tool drawn back, or pushed forward for a negative distance. It is rapid without a feed rate of its
+/// own, and of the same kind.
 /// @param offset as GetMachinePoint takes it, like the tool length
 [[nodiscard]] ROVAN_API misc::vxAutoPointer<vxPostedMove> ShiftAlongToolOrientation(const vxPostedMove& move,
                                                                                     const vxMachDef& machine,

@@ -80,7 +80,7 @@ public:
     [[nodiscard]] double GetFeedRate() const noexcept { return m_basics.feedRate; }
     void SetFeedRate(double feedRate) noexcept { m_basics.feedRate = feedRate; }
 
-    /// In seconds.
+    /// The time is in seconds.
     [[nodiscard]] double GetTime() const noexcept { return m_time; }
     void SetTime(double time) noexcept { m_time = time; }
 
@@ -109,7 +109,7 @@ public:
     }
     void SetHelixFitInfo(const misc::vxAutoPointer<const vxHelixFitInfo>& info) noexcept { m_helixFitInfo = info; }
 
-    /// In which a saw cuts, in the frame of the part.
+    /// The direction in which a saw cuts, in the frame of the part.
     [[nodiscard]] bool HasSawOrientation() const noexcept { return !m_sawOrientation.IsNull(); }
     /// @throws vxPostException InvalidSawOrientation when there is none
     [[nodiscard]] const Point& GetSawOrientation() const;

@@ -29,7 +29,7 @@ struct AngleRange
     }
     [[nodiscard]] bool Holds(double angle) const noexcept { return angle >= lowest && angle <= highest; }
 
-    /// By whole turns.
+    /// Shifts the range by whole turns.
     [[nodiscard]] AngleRange Shift(double turn) const noexcept { return {lowest + turn, highest + turn}; }
 
     /// The whole turns, in degrees, that bring other angles as low into this range as they get.

@@ -47,7 +47,7 @@ public:
     /// Has the table do what the third axis would have turned the saw by, so that this stands at its angle.
     void TurnInsteadOfSaw(PostedStep& step, double thirdAngle) const;
 
-    /// Of the three linear axes.
+    /// The waves of the three linear axes.
     [[nodiscard]] std::array<Wave, 3> GetWaves(const PostedStep& step) const;
 
 private:

@@ -42,13 +42,14 @@ struct Curve
     double radius;
 };
 
-/// The first move that stands elsewhere than the one before it.
+/// The second one, or the third where the first two coincide.
 const cadcam::vxCNCMove& GetSecondMove(const cadcam::vxTPSectionFit::Moves& moves)
 {
-    for (std::size_t index = 1; index < std::min<std::size_t>(moves.size(), 3); ++index)
-        if (GetLength(moves[index]->GetPosition() - moves.front()->GetPosition()) > Rounding)
-            return *moves[index];
-    throw vxPostException(codes::TooFewArcPoints);
+    const bool coincide = moves.size() > 1 && GetLength(moves[1]->GetPosition() - moves[0]->GetPosition()) <= Rounding;
+    const std::size_t second = coincide ? 2 : 1;
+    if (second >= moves.size())
+        throw vxPostException(codes::TooFewArcPoints);
+    return *moves[second];
 }
 
 [[noreturn]] void ThrowInvalidArc(const ArcPlace& place, const char16_t* which, double distance, double radius,

@@ -65,6 +65,26 @@ private:
     std::array<misc::vxAutoPointer<const vxHelixFitInfo>, 3> m_records;
 };
 
+/// How far a rotary axis may turn from step to step in a cut. A table that makes room for the slides changes sides at
+/// once, however small the steps are.
+double GetLimitInCuts(const vxQDLParam& parameters) noexcept
+{
+    constexpr double Tolerance = 1e-6;
+    const bool changesSides =
+        parameters.poleHandling == vxQDLParam::UseRotationAngleAroundPole && CanRetract(parameters);
+    return changesSides ? std::min(parameters.angleChangeLimit, GetLongestWays(parameters, false).turn + Tolerance)
+                        : parameters.angleChangeLimit;
+}
+
+/// By which a rotary axis turns the most, also where its limits leave it only the long way round.
+double GetLargestWay(const PostedStep& from, const PostedStep& to) noexcept
+{
+    double largest = 0;
+    for (std::size_t axis = 0; axis < to.GetAngles().size(); ++axis)
+        largest = std::max(largest, std::abs(to.GetAngles()[axis] - from.GetAngles()[axis]));
+    return largest;
+}
+
 } // namespace
 
 void UnwindAngles(PostedSteps& steps)
@@ -84,13 +104,12 @@ void UnwindAngles(PostedSteps& steps)
 
 void RetractAtLargeTurns(PostedSteps& steps, const PoseSolver& solver)
 {
+    const double limit = GetLimitInCuts(solver.GetParameters());
     InsertSteps(steps,
                 [&](const PostedStep& previous, const PostedStep& step, PostedSteps& inserted)
                 {
-                    if (step.IsRapid() || GetLargestTurn(previous, step) <= solver.GetParameters().angleChangeLimit)
-                        return;
-                    inserted.push_back(MakeRetract(previous, step, vxPostedMove::Retract, solver));
-                    inserted.push_back(MakeRetract(step, step, vxPostedMove::ConnectionInClearanceArea, solver));
+                    if (!step.IsRapid() && GetLargestWay(previous, step) > limit)
+                        inserted = MakeWayAround(previous, step, solver);
                 });
 }
 

@@ -15,6 +15,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <functional>
 #include <limits>
 #include <numbers>
 
@@ -43,10 +44,12 @@ Point BlendDirections(const Point& from, const Point& to, double part)
 }
 
 /// What the toolpath's creator gave both moves lies in between, too.
-vxExtendedPostedMove BlendExtendedData(const vxExtendedPostedMove& from, const vxExtendedPostedMove& to, double part)
+/// @param canTurn whether the machine has rotary axes; without them, directions go straight from one to the other
+vxExtendedPostedMove BlendExtendedData(const vxExtendedPostedMove& from, const vxExtendedPostedMove& to, double part,
+                                       bool canTurn)
 {
     vxExtendedPostedMove data;
-    data.secondPoint = from.secondPoint;
+    data.secondPoint = canTurn ? from.secondPoint : Point{0, 0, 1};
     data.valueB = to.valueB;
     data.isInserted = true;
     if (!from.isFirstPointSet || !to.isFirstPointSet)
@@ -54,6 +57,11 @@ vxExtendedPostedMove BlendExtendedData(const vxExtendedPostedMove& from, const v
     data.isFirstPointSet = true;
     data.firstPoint = BlendPoints(from.firstPoint, to.firstPoint, part);
     data.valueA = from.valueA == to.valueA ? from.valueA : 0;
+    if (!canTurn)
+    {
+        data.secondPoint = BlendPoints(from.secondPoint, to.secondPoint, part);
+        return data;
+    }
     const bool haveDirections =
         GetLength(from.secondPoint) > cadcam::Rounding && GetLength(to.secondPoint) > cadcam::Rounding;
     if (haveDirections)
@@ -107,14 +115,23 @@ double GetDistance(const PostedStep& from, const PostedStep& to)
 }
 
 /// By which an axis turns the most. One that may stand anywhere doesn't count: it turns at the pole.
-double GetRotaryChange(const PostedStep& from, const PostedStep& to) noexcept
+double GetRotaryChange(const PostedStep& from, const PostedStep& to, const PoseSolver& solver)
 {
-    const auto isFree = [](const PostedStep& step, std::size_t axis)
-    { return step.GetPole() == (axis == 0 ? AngleState::FirstAngleFree : AngleState::SecondAngleFree); };
+    std::array<double, 3> start{};
+    std::array<double, 3> end{};
+    std::ranges::copy(from.GetAngles(), start.begin());
+    std::ranges::copy(to.GetAngles(), end.begin());
+    const auto turnFreeAxis = [&solver](const PostedStep& step, auto& angles, const auto& others)
+    {
+        const std::size_t axis = step.GetPole() == AngleState::SecondAngleFree ? 1 : 0;
+        if (step.GetPole() != AngleState::Determined)
+            solver.TurnFreeAxis(angles, axis, others[axis]);
+    };
+    turnFreeAxis(from, start, end);
+    turnFreeAxis(to, end, start);
     double largest = 0;
-    for (std::size_t axis = 0; axis < to.GetAngles().size(); ++axis)
-        if (!isFree(from, axis) && !isFree(to, axis))
-            largest = std::max(largest, misc::AngleDistance(from.GetAngles()[axis], to.GetAngles()[axis]));
+    for (std::size_t axis = 0; axis < start.size(); ++axis)
+        largest = std::max(largest, misc::AngleDistance(start[axis], end[axis]));
     return largest;
 }
 
@@ -144,7 +161,7 @@ private:
     {
         PostedSteps steps = MakeDirectSteps(count);
         const PostedStep end = PostAgain(m_next, steps.back());
-        const double change = GetLargestChange(steps, end, GetRotaryChange);
+        const double change = GetLargestChange(steps, end, std::bind_front(&MovePair::GetChange, this));
         if (m_next.IsRapid() && change > m_longest.turn + cadcam::Rounding)
             return MakeEvenSteps(end); // the axes turn over, or nearly so beside a pole
         if (!IsImprovement(change, end))
@@ -162,7 +179,8 @@ private:
     /// On the shortest way. A single axis that turns goes no other way anyhow.
     [[nodiscard]] bool TurnsToolDirectly() const
     {
-        if (m_solver.GetParameters().interpolationType != vxQDLParam::InterpolateVectors)
+        if (m_solver.GetParameters().interpolationType != vxQDLParam::InterpolateVectors ||
+            GetLargestTurn(m_previous, m_next) <= cadcam::Rounding)
             return false;
         if (TurnsToolRound(m_previous, m_next))
             throw vxPostException(codes::OppositeOrientations);
@@ -205,9 +223,9 @@ private:
     {
         constexpr std::size_t Most = 10'000;
         // Where the axes turn over, they do so however small the steps are.
-        const auto getChange = [](const PostedStep& from, const PostedStep& to)
+        const auto getChange = [this](const PostedStep& from, const PostedStep& to)
         {
-            const double change = GetRotaryChange(from, to);
+            const double change = GetChange(from, to);
             return change > 90 && from.GetWay() != to.GetWay() ? 0 : change;
         };
         PostedSteps steps;
@@ -226,6 +244,11 @@ private:
                 GetLargestChange(steps, PostAgain(m_next, steps.back()), getChange) < m_longest.turn - cadcam::Rounding)
                 return steps;
         }
+    }
+
+    [[nodiscard]] double GetChange(const PostedStep& from, const PostedStep& to) const
+    {
+        return GetRotaryChange(from, to, m_solver);
     }
 
     [[nodiscard]] PostedStep PostAgain(const PostedStep& step, const PostedStep& previous) const
@@ -252,7 +275,7 @@ private:
         constexpr double Difference = 1e-6;
         if (std::isfinite(m_longest.distance) && GetDistance(m_previous, end) > Difference)
             return true;
-        return change < GetRotaryChange(m_previous, end) - Difference && change <= GetRotaryChange(m_previous, m_next);
+        return change < GetChange(m_previous, end) - Difference && change <= GetChange(m_previous, m_next);
     }
 
     /// Takes away what isn't needed beside a place where the axes have to turn fast.
@@ -260,7 +283,7 @@ private:
     {
         const auto isNear = [this](const PostedStep& from, const PostedStep& to)
         {
-            return GetRotaryChange(from, to) < m_longest.turn - cadcam::Rounding &&
+            return GetChange(from, to) < m_longest.turn - cadcam::Rounding &&
                    GetDistance(from, to) < m_longest.distance - cadcam::Rounding;
         };
         std::size_t kept = 0;
@@ -304,7 +327,8 @@ PostedStep MakeBlendedStep(const PostedStep& previous, const PostedStep& next, d
     step.SetToolpathPoint(BlendPoints(previous.GetToolpathPoint(), next.GetToolpathPoint(), part));
     step.SetFlag1(previous.GetFlag1() && next.GetFlag1());
     if (!previous.IsExtendedDataMissing() && !next.IsExtendedDataMissing())
-        step.SetExtendedData(BlendExtendedData(previous.GetExtendedData(), next.GetExtendedData(), part));
+        step.SetExtendedData(
+            BlendExtendedData(previous.GetExtendedData(), next.GetExtendedData(), part, !next.GetAngles().empty()));
     for (std::size_t axis = 0; axis < step.GetAngles().size(); ++axis)
     {
         const double from = previous.GetAngles()[axis];

@@ -3,6 +3,7 @@
 #include <post/moves/limits.h>
 #include <post/toolpaths/AngleRange.h>
 #include <post/toolpaths/finishing.h>
+#include <post/toolpaths/retracts.h>
 #include <post/toolpaths/rewinding.h>
 #include <post/toolpaths/sharedturns.h>
 #include <post/vxPostException.h>
@@ -37,6 +38,18 @@ void KeepLimitsOfAxis(PostedSteps& steps, std::size_t axis, const PoseSolver& so
             step.GetAngles()[axis] += shift;
     else if (solver.GetParameters().retractAndRewindEnable)
         RewindAxis(steps, axis, solver);
+}
+
+/// Whether a rotary axis could be turned back, if only the tool were drawn back for it.
+bool LacksRetract(const vxAxisLimitsRecord& record, const PoseSolver& solver)
+{
+    if (!solver.GetParameters().retractAndRewindEnable || CanRetract(solver.GetParameters()))
+        return false;
+    const auto axes = solver.GetMachine().GetRotaryAxes();
+    for (std::size_t index = 0; index < axes.size(); ++index)
+        if (!record.axes[3 + index].IsInside() && axes[index].maximum - axes[index].minimum >= WholeTurn)
+            return true;
+    return false;
 }
 
 } // namespace
@@ -80,7 +93,12 @@ void CheckLimits(const PostedSteps& steps, const PoseSolver& solver)
             isOutside |= CheckRotaryLimits(step, solver.GetMachine(), parameters.angleTolForMachineLimits, record);
     }
     if (isOutside)
-        ThrowMachineLimitsError(record, solver.GetMachine());
+        ThrowMachineLimitsError(record,
+                                solver.GetMachine(),
+                                LacksRetract(record, solver)
+                                    ? u"\n\nTo turn a rotary axis back, the tool has to be drawn back: set "
+                                      u"retract_dist_for_large_angle_change or retract_tool_at_max_enable."
+                                    : u"");
 }
 
 } // namespace post

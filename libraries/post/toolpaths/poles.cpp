@@ -1,7 +1,9 @@
 #include <post/toolpaths/poles.h>
 
+#include <post/moves/limits.h>
 #include <post/toolpaths/insertedmoves.h>
 #include <post/toolpaths/insertsteps.h>
+#include <post/toolpaths/retracts.h>
 
 #include <cadcam/values/tolerances.h>
 #include <cadcam/values/vectors.h>
@@ -106,7 +108,7 @@ private:
     /// Turns the axis, with the tip of the tool where it is. Its direction doesn't depend on that.
     void Turn(PostedStep& step, std::size_t axis, double angle) const
     {
-        step.GetAngles()[axis] = angle;
+        m_solver.TurnFreeAxis(step.GetAngles(), axis, angle);
         m_solver.SetAngles(step, step.GetAngles());
     }
 
@@ -177,7 +179,17 @@ private:
             Turn(step, run.axis, start + turn * static_cast<double>(number) / static_cast<double>(count));
             insertion.steps.push_back(std::move(step));
         }
+        if (std::ranges::any_of(insertion.steps, [this](const PostedStep& step) { return NeedsRoom(step); }))
+            insertion.steps = MakeWayAround(last, after, m_solver);
         m_insertions.push_back(std::move(insertion));
+    }
+
+    /// Whether the slides have no room to follow the part, but the tool can be drawn back.
+    [[nodiscard]] bool NeedsRoom(const PostedStep& step) const
+    {
+        const vxQDLParam& parameters = m_solver.GetParameters();
+        return parameters.KeepsLinearLimits() && CanRetract(parameters) &&
+               ExceedsLinearLimits(step, m_solver.GetMachine(), cadcam::Rounding);
     }
 
     /// In which a turn is made.
@@ -205,9 +217,7 @@ bool TouchesArc(const PostedSteps& steps, const PoleRun& run, std::span<const So
 
 void SmoothPoles(PostedSteps& steps, const PoseSolver& solver, std::span<const SourceArc> arcs)
 {
-    const auto type = solver.GetMachine().GetMachineType();
-    if (type != vxMachDef::FiveAxis && type != vxMachDef::SixAxis)
-        return;
+    const bool isSaw = solver.GetMachine().GetMachineType() == vxMachDef::ChainSaw;
     PoleSmoother smoother(steps, solver);
     for (std::size_t index = 0; index < steps.size();)
     {
@@ -216,7 +226,7 @@ void SmoothPoles(PostedSteps& steps, const PoseSolver& solver, std::span<const S
         while (run.end < steps.size() && steps[run.end].GetPole() == pole)
             ++run.end;
         if (pole != AngleState::Determined && run.first > 0 && run.end < steps.size())
-            smoother.Smooth(run, TouchesArc(steps, run, arcs));
+            smoother.Smooth(run, isSaw || TouchesArc(steps, run, arcs));
         index = run.end;
     }
     smoother.Finish();

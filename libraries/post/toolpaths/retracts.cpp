@@ -27,6 +27,17 @@ PostedStep MakeRetract(const PostedStep& step, const PostedStep& next, vxPostedM
     return retracted;
 }
 
+PostedSteps MakeWayAround(const PostedStep& step, const PostedStep& next, const PoseSolver& solver)
+{
+    return {MakeRetract(step, next, vxPostedMove::Retract, solver),
+            MakeRetract(next, next, vxPostedMove::ConnectionInClearanceArea, solver)};
+}
+
+bool CanRetract(const vxQDLParam& parameters) noexcept
+{
+    return parameters.retractToolAtMaxEnable || parameters.retractDistForLargeAngleChange > 0;
+}
+
 void MarkInserted(PostedStep& step, const PostedStep& next)
 {
     if (next.IsExtendedDataMissing() || step.IsExtendedDataMissing())

@@ -52,7 +52,8 @@ void CheckTurret(const PostedSteps& steps, const PoseSolver& solver)
             throw vxPostException(codes::UnfitToolpath);
 }
 
-/// A turret holds its tool in one direction, so it is the toolpath that doesn't fit.
+/// A turret holds its tool in one direction, so it is the toolpath that doesn't fit. That of a lathe tool only moves
+/// slides, which have to reach it.
 PostedSteps PostWithTurret(const SourceMoves& sources, const PoseSolver& solver, bool hasLatheTool)
 try
 {
@@ -64,8 +65,9 @@ try
 }
 catch (const vxPostException& error)
 {
-    constexpr std::array Unfit = {codes::UnsupportedMovement, codes::LimitsExceeded, codes::NotInTurningPlane};
-    if (std::ranges::find(Unfit, error.GetErrorCode()) == Unfit.end())
+    const auto code = error.GetErrorCode();
+    if (code != codes::UnsupportedMovement && code != codes::NotInTurningPlane &&
+        (code != codes::LimitsExceeded || hasLatheTool))
         throw;
     throw vxPostException(codes::UnfitToolpath, &error);
 }

@@ -97,7 +97,7 @@ public:
     [[nodiscard]] float GetMachineAxisInterpolationThresholdAngle() const noexcept { return m_thresholdAngle; }
     void SetMachineAxisInterpolationThresholdAngle(float angle) noexcept { m_thresholdAngle = angle; }
     [[nodiscard]] bool ArePreviousOperationAxesUsedAsReference() const noexcept { return m_usesPreviousAxes; }
-    /// For good.
+    /// Counts for good.
     void UsePreviousOperationAxesAsReference() noexcept { m_usesPreviousAxes = true; }
 
     [[nodiscard]] const vxCLIFCommands& GetCommands() const noexcept { return m_commands; }

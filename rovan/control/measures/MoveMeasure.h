@@ -9,7 +9,7 @@
 class MoveMeasure
 {
 public:
-    /// By the number of the move; at 0 the start of the programme.
+    /// The ends by the number of the move; at 0 stands the start of the programme.
     using Ends = misc::vxRealArrayLarge<double>;
     static constexpr std::size_t BlockSize = 262144; ///< of tables for all moves
 

@@ -7,7 +7,7 @@ class SteppedSimulation;
 /// What the way of a programme is like, by the numbers of its moves.
 struct PathLengths
 {
-    /// In the machine's unit of length; at 0 the start of the programme.
+    /// The ends in the machine's unit of length; at 0 stands the start of the programme.
     MoveMeasure::Ends ends{MoveMeasure::BlockSize};
     /// By which a move turns a tool or an axis at most, in degrees.
     misc::vxRealArrayLarge<float> angles{MoveMeasure::BlockSize};

@@ -25,7 +25,7 @@ struct PlaceOnTheWay
     PartialMove partialMove;       ///< null at the end of that move
 };
 
-/// Only for a programme with moves.
+/// The programme has to have moves.
 /// @param nearest the number of a move; see MoveMeasure::FindMove
 /// @param room where a partial move lies; it has to stay as long as what is returned
 /// @throws exceptions::vxRovanException NoNeighbours for a point before the programme

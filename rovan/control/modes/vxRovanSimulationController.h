@@ -78,10 +78,10 @@ public:
 
     /// Whether the mode stops on the way from one move to the next.
     [[nodiscard]] virtual bool IsPositionInsideMoves() const noexcept = 0;
-    /// In seconds from the start of the programme.
+    /// The position in seconds from the start of the programme.
     [[nodiscard]] virtual double GetTimePosition() const;
     virtual void SetCurrentMoveUsingTimeBasedModePosition(double time);
-    /// In the unit of length of the machine.
+    /// The position in the machine's unit of length.
     [[nodiscard]] virtual double GetLengthPosition() const;
     virtual void SetCurrentMoveUsingLengthBasedModePosition(double length);
 
@@ -95,7 +95,7 @@ protected:
 
     /// How far a tick goes at this speed, compared with speed 0.
     [[nodiscard]] virtual double GetStepFactor(short speed) const = 0;
-    /// In milliseconds between two ticks.
+    /// The period between two ticks in milliseconds.
     [[nodiscard]] virtual std::uint32_t GetTickPeriod(short /*speed*/) const { return 0; }
 
     /// How long a run goes on after a slow picture before the next one comes, as a multiple of what that took. So a run

@@ -28,7 +28,7 @@ public:
     /// Keeps the simulation while it is worked with: handlers that hear of a change may end it.
     [[nodiscard]] virtual std::shared_ptr<const void> Hold() const = 0;
 
-    /// For what is new.
+    /// The values of what is new.
     struct Defaults
     {
         misc::vxstring machineName; ///< as long as there is no machine

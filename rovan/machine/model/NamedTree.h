@@ -68,7 +68,7 @@ public:
     /// @param closedTypes kinds of objects below which nothing is listed
     [[nodiscard]] std::vector<Placed> GetTopDown(mkdObjectTypes closedTypes) const;
 
-    /// With copies of the objects.
+    /// The clone has copies of the objects.
     [[nodiscard]] NamedTree Clone(bool light) const;
 
 private:

@@ -71,7 +71,7 @@ protected:
     void Scale(Units newUnits, const double& factor) override = 0;
     void Place(const Matrix& placement) noexcept override;
 
-    /// For changes of what the motion is calculated from.
+    /// To be called when that changes from which the motion is calculated.
     void ForgetMotion() noexcept { m_motion = Motion::Outdated; }
 
 private:

@@ -22,7 +22,7 @@ class mkdHeldTool;
 class mkdToolpathGeometry;
 class mkdPolygonalGeometry;
 
-/// For what is done differently with each kind of object. An object calls the visit of its own class only: a fixture
+/// Does something else with each kind of object. An object calls the visit of its own class only: a fixture
 /// is not visited as the polygonal geometry that it also is.
 template <bool IsConst>
 class ROVAN_API mkdObjectVisitor

@@ -29,7 +29,7 @@ public:
     /// The definition finds objects by the names under which they were added: rename there, too.
     void SetName(misc::vxstring name) { m_name = std::move(name); }
 
-    /// From the object's own coordinates to the machine's.
+    /// The matrix leads from the object's own coordinates to the machine's.
     [[nodiscard]] const Matrix& GetTransform() const noexcept { return m_transform; }
 
     /// Puts the object where its parent would put it, and with it all that it carries.

@@ -22,7 +22,7 @@ public:
     /// Nobody draws the copy yet.
     mkdToolpathGeometry(const mkdToolpathGeometry& other) : mkdKind(other), m_fileName(other.m_fileName) {}
 
-    /// As the machine definition gives it; empty for what the simulation makes.
+    /// The name as the machine definition gives it; empty for what the simulation makes.
     [[nodiscard]] const misc::vxstring& GetGeometryFileName() const noexcept { return m_fileName; }
 
     /// Who draws the toolpaths, or null.

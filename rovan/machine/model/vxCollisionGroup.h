@@ -19,7 +19,7 @@ public:
 
     [[nodiscard]] Type GetType() const noexcept { return m_type; }
 
-    /// In the order in which they were added. A name may occur more than once.
+    /// The names have the order in which they were added. A name may occur more than once.
     [[nodiscard]] const std::vector<misc::vxstring>& GetNames() const noexcept { return m_names; }
 
     void AddName(const misc::vxstring& name) { m_names.push_back(name); }

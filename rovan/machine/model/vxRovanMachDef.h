@@ -14,7 +14,7 @@ public:
     /// @param listens whether the trees place their objects. A definition that only describes leaves that to others.
     vxRovanMachDef(Units units, bool listens);
 
-    /// With copies of all objects and without plug-ins.
+    /// The clone has copies of all objects, and no plug-ins.
     [[nodiscard]] misc::vxAutoPointer<vxRovanMachDef> Clone(bool light) const;
 
     /// Adds all objects of another tree, which are then in both, below the parent.

@@ -27,7 +27,7 @@ public:
     /// Draws what is left of the stock, in the current context of OpenGL, where its matrices say.
     virtual void Draw() {}
 
-    /// Of what is drawn; empty when nothing is left.
+    /// The box around what is drawn; empty when nothing is left.
     [[nodiscard]] virtual cadcam::vx3dBoundingBox<float> GetBoundingBox() const { return {}; }
 
     /// The user picks what he sees along a line.

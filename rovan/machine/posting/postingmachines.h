@@ -8,7 +8,7 @@
 
 /// Posting machines from their axes.
 
-/// As the post definition lists them.
+/// The axes as the post definition lists them.
 /// @throws post::vxPostException as ValidateAxes does
 [[nodiscard]] PostingAxes ListAxes(const vxGenericPostDef& definition);
 

@@ -3,7 +3,7 @@
 #include <rovan/machine/model/vxRovanMachDef.h>
 #include <rovan/machine/posting/vxPostDefinitionRecord.h>
 
-/// From the machine that is simulated to the one that posting works with.
+/// Leads from the machine that is simulated to the one that posting works with.
 ///
 /// A post definition of the machine may list the axes itself (manual mode), name those that count, or leave it to the
 /// machine's trees, as does a machine without post definitions. Nothing here changes the machine.

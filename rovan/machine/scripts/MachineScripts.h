@@ -64,7 +64,7 @@ public:
     /// @throws exceptions::vxRovanException when an axis of the modifiers is missing
     void ChangeMove(const opCollection::AxisNames& axes, opCollection::vxRovanCoreMove& move);
 
-    /// Of all axes of the machine.
+    /// The values are those of all axes of the machine.
     void OnMachineLoaded(AxisValues& values);
     void OnClose(const AxisValues& values);
 

@@ -60,7 +60,7 @@ public:
         return Reference(borrowed);
     }
 
-    /// For functions of the interpreter that take the share over.
+    /// Serves functions of the interpreter that take the share over.
     [[nodiscard]] Object* Release() noexcept { return std::exchange(m_object, nullptr); }
 
     /// May be null.

@@ -12,7 +12,7 @@ namespace rovan
 class ScriptedOperation
 {
 public:
-    /// For moves that belong to no operation.
+    /// Stands for moves that belong to no operation.
     ScriptedOperation();
     ScriptedOperation(const opCollection::vxRovanCoreOperation& operation, std::size_t moveCount);
 

@@ -21,7 +21,7 @@ public:
 
     explicit vxRovanMoveModifier(const vxPreprocessorRecord& record);
 
-    /// For the next calls.
+    /// The count is told in the next calls.
     void SetGlobalMoveCount(std::size_t count);
 
     /// @param next the one that follows in the programme, or the move itself. The script may change it, too

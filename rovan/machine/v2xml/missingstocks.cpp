@@ -5,7 +5,6 @@
 
 #include <misc/core/numbertext.h>
 
-#include <algorithm>
 #include <map>
 
 namespace rovan
@@ -30,78 +29,70 @@ mmedia::vxAppearance MakeAppearance(float transparency)
     return appearance;
 }
 
-/// Adds stocks to one tree.
 class StockMaker
 {
 public:
-    StockMaker(vxRovanMachDef& definition, MeshLoader& meshes, misc::vxstring treeName)
-        : m_definition(definition), m_meshes(meshes), m_treeName(std::move(treeName))
-    {
-    }
+    StockMaker(vxRovanMachDef& definition, MeshLoader& meshes) : m_definition(definition), m_meshes(meshes) {}
 
-    void Complete(const Object& workpiece)
+    void CompleteTree(const misc::vxstring& treeName)
     {
-        Object stock = m_definition.GetStock(workpiece->GetName(), m_treeName);
-        if (!stock)
-            stock = AddStock(workpiece);
-        if (!m_definition.GetInitialStock(stock->GetName(), m_treeName))
-            AddInitialStock(dynamic_cast<const mkdPolygonalGeometry&>(*stock), workpiece);
+        m_definition.ForEachObject(
+            [&](const Object& workpiece) { Complete(workpiece, treeName); }, mkdObjectType::WorkPiece, treeName);
     }
 
 private:
-    /// @param source whose number the name takes over
-    /// @param trees whose objects may be mounted beside the new one
-    misc::vxstring MakeName(const misc::vxstring& prefix, const misc::vxstring& source,
-                            const std::vector<misc::vxstring>& trees)
+    void Complete(const Object& workpiece, const misc::vxstring& treeName)
     {
-        const auto isTaken = [&](const misc::vxstring& name)
-        {
-            return std::ranges::any_of(
-                trees, [&](const misc::vxstring& tree) { return m_definition.ContainsObjectInTree(name, tree); });
-        };
+        Object stock = m_definition.GetStock(workpiece->GetName(), treeName);
+        if (!stock)
+            stock = AddStock(workpiece, treeName);
+        if (!m_definition.GetInitialStock(stock->GetName(), treeName))
+            AddInitialStock(dynamic_cast<const mkdPolygonalGeometry&>(*stock), workpiece, treeName);
+    }
+
+    /// No other object has the name, in whatever tree: parts of several magazines may be mounted together.
+    /// @param source whose number the name takes over
+    misc::vxstring MakeName(const misc::vxstring& prefix, const misc::vxstring& source)
+    {
         const misc::vxstring first = prefix + GetTrailingDigits(source);
         misc::vxstring name = first;
-        for (unsigned& count = m_lastCounts[first]; isTaken(name);)
+        for (unsigned& count = m_lastCounts[first]; m_definition.ContainsObject(name);)
             name = first + u"-" + misc::ToString(++count);
         return name;
     }
 
-    Object AddStock(const Object& workpiece)
+    Object AddStock(const Object& workpiece, const misc::vxstring& treeName)
     {
-        const misc::vxstring name = MakeName(u"stock", workpiece->GetName(), {{}, m_treeName});
+        const misc::vxstring name = MakeName(u"stock", workpiece->GetName());
         const misc::vxstring fileName = name + u".stl";
         const std::optional<misc::vxstring> path = m_meshes.FindBesideMachine(fileName);
         const auto stock = misc::MakeAutoPointer<mkdStockGeometry>(
             name, path ? m_meshes.Add(*path).mesh : m_meshes.MakeEmptyMesh(), fileName, workpiece->GetUnits());
         stock->SetAppearance(MakeAppearance(0));
-        AddBeside(workpiece, stock);
+        AddBeside(workpiece, stock, treeName);
         return stock;
     }
 
-    void AddInitialStock(const mkdPolygonalGeometry& stock, const Object& workpiece)
+    void AddInitialStock(const mkdPolygonalGeometry& stock, const Object& workpiece, const misc::vxstring& treeName)
     {
-        std::vector<misc::vxstring> trees = m_definition.GetMagazineNames();
-        trees.emplace_back();
-        const misc::vxstring name = MakeName(u"initialstock", stock.GetName(), trees);
         const auto initialStock =
-            misc::MakeAutoPointer<mkdInitialStock>(name,
+            misc::MakeAutoPointer<mkdInitialStock>(MakeName(u"initialstock", stock.GetName()),
                                                    stock.GetMesh() ? stock.GetMesh() : m_meshes.MakeEmptyMesh(),
                                                    stock.GetGeometryFileName(),
                                                    stock.GetUnits());
         initialStock->SetAppearance(MakeAppearance(0.8F));
-        AddBeside(workpiece, initialStock);
+        AddBeside(workpiece, initialStock, treeName);
     }
 
-    void AddBeside(const Object& workpiece, const Object& stock)
+    void AddBeside(const Object& workpiece, const Object& stock, const misc::vxstring& treeName)
     {
         stock->SetTransform(workpiece->GetTransform());
-        const auto position = m_definition.GetObjectNode(workpiece->GetName(), m_treeName);
-        m_definition.AddObject(stock, position->GetParent()->GetValue(), m_treeName);
+        const auto position = m_definition.GetObjectNode(workpiece->GetName(), treeName);
+        m_definition.AddObject(stock, position->GetParent()->GetValue(), treeName);
     }
 
     vxRovanMachDef& m_definition;
     MeshLoader& m_meshes;
-    misc::vxstring m_treeName;
     std::map<misc::vxstring, unsigned> m_lastCounts; ///< by which taken names were told apart
 };
 
@@ -109,15 +100,10 @@ private:
 
 void AddMissingStocks(vxRovanMachDef& definition, MeshLoader& meshes)
 {
-    const auto completeTree = [&](const misc::vxstring& treeName)
-    {
-        StockMaker maker(definition, meshes, treeName);
-        definition.ForEachObject(
-            [&](const Object& workpiece) { maker.Complete(workpiece); }, mkdObjectType::WorkPiece, treeName);
-    };
-    completeTree({});
+    StockMaker maker(definition, meshes);
+    maker.CompleteTree({});
     for (const misc::vxstring& magazine : definition.GetMagazineNames())
-        completeTree(magazine);
+        maker.CompleteTree(magazine);
 }
 
 } // namespace rovan

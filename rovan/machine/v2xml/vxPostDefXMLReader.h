@@ -13,7 +13,8 @@ class ROVAN_API vxPostDefXMLReader
 public:
     using Units = measures::vxMeasurable::Units;
 
-    /// For the parameters that a file leaves out. Without them, those of a new vxQDLParam are taken.
+    /// The defaults take the place of the parameters that a file leaves out. Without them, those of a new vxQDLParam
+    /// are taken.
     void SetDefaultParams(const post::vxQDLParam& parameters) { m_defaults = parameters; }
 
     /// All of them, in the order of the file.

@@ -33,7 +33,7 @@ public:
     /// @throws std::out_of_range when no operation has the axis of the spindle that follows
     void EndStep();
 
-    /// Only the comment and the id of the stream's move.
+    /// Takes over only the comment and the id of the stream's move.
     void JoinTexts(const Stream& stream);
 
 private:

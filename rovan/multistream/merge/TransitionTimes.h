@@ -23,7 +23,7 @@ public:
 private:
     using Points = std::vector<cadcam::vxTPoint3d<float>>;
 
-    /// Of one kind.
+    /// Objects of one kind.
     using Objects = std::vector<misc::vxstring>;
 
     [[nodiscard]] std::vector<Points> Pose(std::span<const float> values);

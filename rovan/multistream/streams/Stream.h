@@ -92,7 +92,7 @@ public:
 
     // Places
 
-    /// For the axis names of the operation.
+    /// The values belong to the axis names of the operation.
     /// @param move of the present operation
     [[nodiscard]] std::span<const float> GetAxisValues(const StreamMove& move) const noexcept
     {

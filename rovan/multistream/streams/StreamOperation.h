@@ -47,14 +47,14 @@ public:
     /// A single move counts as two from now on, of which the second takes time: streams meet between moves.
     void SplitSingleMove() noexcept;
 
-    /// Only of an operation that has moves.
+    /// The operation has to have moves.
     [[nodiscard]] StreamMove GetFirstMove() const { return {m_input->GetEnrichedPostedTP()->begin(), 1}; }
-    /// Only when there is one.
+    /// There has to be one.
     [[nodiscard]] StreamMove GetNextMove(StreamMove move) const;
     /// The number that the host has given to the move.
     [[nodiscard]] std::uint64_t GetPostedNumber(const StreamMove& move) const;
 
-    /// In seconds; 0 for what can't be a time.
+    /// The time in seconds; 0 for what can't be one.
     [[nodiscard]] float GetTime(const StreamMove& move) const noexcept;
 
     /// Whether the programme stops after the move.

@@ -10,7 +10,7 @@ struct StreamPart
 {
     std::uint64_t stream = 0;
 
-    /// On which the stream has worked last; never null. The host's own, so it is only read.
+    /// The operation on which the stream has worked last; never null. The host's own, so it is only read.
     const vxRovanCADCAMInputOperation* operation = nullptr;
 
     bool hasAdvanced = false; ///< it works on the operation, and doesn't just wait at its start

@@ -15,7 +15,7 @@ public:
     /// does
     vxRovanStreamTracker(const vxRovanOperationsSynchronizationData& data, vxRovanOperationFinder& finder);
 
-    /// In the order of their numbers.
+    /// The streams have the order of their numbers.
     [[nodiscard]] std::span<Stream> GetStreams() noexcept { return m_streams; }
     [[nodiscard]] std::span<const Stream> GetStreams() const noexcept { return m_streams; }
 
@@ -31,7 +31,7 @@ public:
     /// Lets them go on.
     void ReleaseMarkerGroups();
 
-    /// On which operations the streams have worked in the last step.
+    /// Tells on which operations the streams have worked in the last step.
     [[nodiscard]] std::vector<StreamPart> GetParts() const;
     /// Whether some stream waits before its work, without the parts that it needs.
     [[nodiscard]] bool HaveToWaitForParts() const;
@@ -39,7 +39,7 @@ public:
     /// @param parts of which it is made
     void EndMergedOperation(StreamParts parts);
 
-    /// For the user: `20 (20) on move 3 and 50 (50) on move 1`.
+    /// The text is for the user: `20 (20) on move 3 and 50 (50) on move 1`.
     [[nodiscard]] misc::vxstring DescribePositions() const;
 
 private:

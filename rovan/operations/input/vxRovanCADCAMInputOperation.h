@@ -84,7 +84,7 @@ public:
 
     [[nodiscard]] const Tools& GetTools() const noexcept { return m_tools; }
     void SetTools(const Tools& tools) { m_tools = tools; }
-    /// In the order of the tools.
+    /// The parameters have the order of the tools.
     [[nodiscard]] const ToolParams& GetToolParams() const noexcept { return m_toolParams; }
     void SetToolParams(const ToolParams& params) { m_toolParams = params; }
     [[nodiscard]] const ToolJobs& GetToolJobs() const noexcept { return m_toolJobs; }

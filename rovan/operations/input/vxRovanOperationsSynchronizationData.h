@@ -56,7 +56,7 @@ public:
     using Streams = std::map<std::uint64_t, std::list<std::int32_t>>;
     /// Groups of places at which streams wait for each other, by the group's number.
     using StreamsSyncMarkers = std::map<std::uint64_t, std::list<StreamPositionMarker>>;
-    /// By operation.
+    /// Spindles by operation.
     using SpindleSyncInfos = std::map<std::int32_t, SpindleSyncInfo>;
 
     vxRovanOperationsSynchronizationData(const Streams& streams, const StreamsSyncMarkers& markers,

@@ -10,12 +10,12 @@ class ROVAN_API vxRovanSimulation
 {
 public:
     using Operations = vxRovanOperationsProgramme::Operations;
-    /// In their order. A name may come more than once.
+    /// The meshes have their order. A name may come more than once.
     using NamedMeshes = std::vector<std::pair<misc::vxstring, misc::vxAutoPointer<cadcam::vxTMesh<float>>>>;
     using ToolpathGraphic = misc::vxAutoPointer<rovan::vxToolPathGraphic<float>>;
 
     vxRovanSimulation() : vxRovanSimulation(vxRovanOperationsProgramme({})) {}
-    /// With an empty toolpath in millimetres.
+    /// Has an empty toolpath in millimetres.
     explicit vxRovanSimulation(const vxRovanOperationsProgramme& programme);
     /// @param toolpath may be empty
     vxRovanSimulation(const Operations& operations, const NamedMeshes& workpieces, const NamedMeshes& stocks,

@@ -75,7 +75,7 @@ public:
 
     [[nodiscard]] bool IsEnd() const noexcept { return m_move == nullptr; }
 
-    /// Only when it isn't the end.
+    /// The iterator mustn't be at the end.
     reference operator*() const noexcept { return *m_move; }
     pointer operator->() const noexcept { return m_move; }
     [[nodiscard]] std::size_t GetIndex() const noexcept { return m_index; }

@@ -40,10 +40,10 @@ public:
     [[nodiscard]] int GetAdditionalInfo() const;
 
     bool operator==(const vxRovanComplexMoveIterator& other) const noexcept { return m_position == other.m_position; }
-    /// For ordered containers; says nothing about which move comes first.
+    /// Serves ordered containers; says nothing about which move comes first.
     bool operator<(const vxRovanComplexMoveIterator& other) const noexcept;
 
-    /// For the simulation itself.
+    /// Serves the simulation itself.
     [[nodiscard]] const CoreMoves::Position& GetPosition() const noexcept { return m_position; }
 
 private:

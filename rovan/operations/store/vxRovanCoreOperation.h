@@ -24,12 +24,12 @@ public:
     [[nodiscard]] std::size_t GetAxisIndex(const misc::vxstring& axisName) const;
     [[nodiscard]] bool HasAxis(const misc::vxstring& axisName) const { return axisNames.Find(axisName).has_value(); }
 
-    /// As users count them: sub-moves belong to others.
+    /// Moves as users count them: sub-moves belong to others.
     /// @throws exceptions::vxRovanException 165 before the operations are numbered
     [[nodiscard]] std::uint32_t GetNumberOfMoves() const;
     void SetNumberOfMoves(std::uint32_t count) noexcept { m_numberOfMoves = count; }
 
-    /// Of the stock spindle with this name; undefined when there is none.
+    /// The mode of the stock spindle with this name; undefined when there is none.
     [[nodiscard]] Defines::TurningSpindleMode GetStockSpindleMode(const misc::vxstring& spindleId) const;
 
     /// Takes the marks of the simulation off all moves, but not the stops and what lies above them.

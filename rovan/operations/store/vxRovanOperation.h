@@ -31,12 +31,12 @@ public:
 
     /// The names of the axes in the order in which users see them, separated by "<EOC>".
     [[nodiscard]] const misc::vxstring& GetAxisOrder() const;
-    /// In the order of the moves' values.
+    /// The names have the order of the moves' values.
     [[nodiscard]] const AxisNameList& GetAxisNames() const;
     /// @throws exceptions::vxRovanException 114 for an empty or unknown name
     [[nodiscard]] std::size_t GetAxisIndex(const misc::vxstring& axisName) const;
 
-    /// Without sub-moves.
+    /// Sub-moves don't count.
     [[nodiscard]] std::uint32_t GetNumberOfMoves() const;
     [[nodiscard]] vxRovanComplexMoveIterator GetComplexMoveListBegin() const;
     [[nodiscard]] vxRovanComplexMoveIterator GetComplexMoveListEnd() const;

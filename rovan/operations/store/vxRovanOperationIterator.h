@@ -32,7 +32,7 @@ public:
         return m_operations == other.m_operations && m_index == other.m_index;
     }
 
-    /// For the simulation itself. Outside the list and once the programme is unloaded it throws as reading does.
+    /// Serves the simulation itself. Outside the list and once the programme is unloaded it throws as reading does.
     [[nodiscard]] const vxRovanCoreOperation& GetRecord() const;
     [[nodiscard]] std::size_t GetIndex() const noexcept { return m_index; }
 

@@ -24,7 +24,7 @@ public:
     /// @throws misc::vxException "Parent operation not found for the given move! NCI out of bounds"
     [[nodiscard]] std::size_t GetOperationIndex(std::uint32_t nciNumber) const;
 
-    /// Without sub-moves.
+    /// Sub-moves don't count.
     [[nodiscard]] std::uint32_t GetOverallMoveCount() const;
 
     // Of an empty list these throw exceptions::vxRovanException 149.
@@ -40,7 +40,7 @@ public:
     void GetMoveByBlockNumber(std::uint32_t number, vxRovanOperationIterator& operation,
                               vxRovanComplexMoveIterator& move) const;
 
-    /// Also into the next operation. The last move gives itself.
+    /// The next move may lie in the next operation. The last move gives itself.
     [[nodiscard]] vxRovanComplexMoveIterator GetNextMove(vxRovanComplexMoveIterator move) const;
 
 private:

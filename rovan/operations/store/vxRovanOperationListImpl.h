@@ -81,20 +81,20 @@ public:
     /// Goes one move on, or back, also into the next operation. False, and nothing changes, where there is none.
     /// @throws misc::vxException going forward from the end of an operation
     bool StepMove(MovePlace& place, Direction direction) const;
-    /// In a list of one move this stays there.
+    /// Stays there in a list of one move.
     /// @throws exceptions::vxRovanException 143 where there is no further move
     void StepMoveOrThrow(MovePlace& place, Direction direction) const;
 
     /// The very first move gives itself.
     [[nodiscard]] CoreMoves::Position GetPreviousMove(const CoreMoves::Position& move) const;
 
-    /// Only of a list that isn't empty.
+    /// The list mustn't be empty.
     [[nodiscard]] CoreMoves::Position GetLastMove() const;
     [[nodiscard]] static bool IsFirstMoveOfOperation(const vxRovanCoreOperation& operation,
                                                      const CoreMoves::Position& move) noexcept;
     [[nodiscard]] bool IsLastMove(const CoreMoves::Position& move) const noexcept;
 
-    /// As users count them.
+    /// Moves as users count them.
     [[nodiscard]] std::uint32_t GetOverallMoveCount() const;
     /// Sub-moves included.
     [[nodiscard]] std::uint32_t GetTotalMoveEntryCount() const noexcept;
@@ -108,7 +108,7 @@ public:
     [[nodiscard]] const vxRovanCoreOperation* GetFirstWithTools() const noexcept { return m_firstWithTools; }
     [[nodiscard]] const vxRovanCoreOperation* GetFirstWithToolJobs() const noexcept { return m_firstWithToolJobs; }
 
-    /// For handles of what is loaded now.
+    /// The link is for handles of what is loaded now.
     [[nodiscard]] ProgrammeLink GetProgramme() const noexcept { return m_programme; }
 
 private:

@@ -44,7 +44,7 @@ public:
     /// Others that touch what the first one touches, by its name, since they show parts of it.
     void SetStandIns(std::map<misc::vxstring, Names> standIns) { m_standIns = std::move(standIns); }
 
-    /// Of all that collides.
+    /// Takes back the colours of all that collides.
     void TakeBackColours();
     /// Takes back all colours, and forgets what was told.
     void Forget();

@@ -10,7 +10,8 @@
 namespace shell
 {
 
-/// In the unit that the machine has now. Those that nobody has chosen are in millimetres, whatever it came in.
+/// The distances have the unit that the machine has now. Those that nobody has chosen are in millimetres, whatever it
+/// came in.
 [[nodiscard]] vxRovanProximityDetectionParameters
 ScaleSafetyDistances(const Core& core, const vxRovanProximityDetectionParameters& distances);
 

@@ -69,10 +69,10 @@ public:
     /// @param rechecks looks at once when they are
     /// @returns how it was before
     bool SetCollisionChecking(bool isOn, bool rechecks);
-    /// After every move.
+    /// To be called after every move.
     void RecheckCollisions() { Recheck(IsCheckDue()); }
-    /// Before the host moves the machine itself. A run may have halted within a move, of which only the end is looked
-    /// at.
+    /// To be called before the host moves the machine itself. A run may have halted within a move, of which only the
+    /// end is looked at.
     void LeaveProgramme();
     /// The host has moved the machine, and the programme still stands within its move.
     void StayInMove() noexcept;

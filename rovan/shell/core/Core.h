@@ -86,7 +86,7 @@ struct Core
     const misc::vxAutoPointer<rovan::vxMachineKinematicsProcessor> heldProcessor; ///< the engine's while that is on
     rovan::vxMachineKinematicsProcessor& processor = *heldProcessor;
 
-    /// Of the machine; null when it has none. Whoever calls them keeps a share: they may let handlers know.
+    /// The scripts of the machine; null when it has none. Whoever calls them keeps a share: they may let handlers know.
     std::shared_ptr<rovan::MachineScripts> scripts;
 
     /// Never null. Whoever walks it keeps a share: unloading puts an empty one in its place.
@@ -98,7 +98,8 @@ struct Core
     SimulationPosition position;
     Operation* previousOperation = nullptr; ///< from which the simulation came to the current one; may be null
     vxRovanSimulationStatus status = vxRovanSimulationStatus::Stopped;
-    /// Since the programme was loaded or started again. Contacts have no place in the programme then.
+    /// Whether the host has moved the machine since the programme was loaded or started again. Contacts have no place
+    /// in the programme then.
     bool hasAppliedHostMove = false;
     /// The machine stands where the host has led it itself, and not where the programme has.
     bool isMovedByHand = false;

@@ -42,7 +42,7 @@ public:
     virtual void SetMachineMatrix(const rovan::vxRovanMachDef::Matrix& /*matrix*/) {}
 
     [[nodiscard]] virtual bool ChecksCollisions() const { return false; }
-    /// Only for those who check them. All objects have been added before.
+    /// Those who check them get them. All objects have been added before.
     virtual void TakeCollisionGroups(const Definition& /*machine*/) {}
 
     /// Puts these scripts in the place of those that there are.

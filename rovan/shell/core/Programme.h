@@ -71,9 +71,9 @@ struct Programme
     misc::vxAutoPointer<const vxRovanOperationsProgramme> input;
     vxCLIFCommands initializationBlock;
 
-    /// By the NCI number of the move from which on they hold.
+    /// The settings by the NCI number of the move from which on they hold.
     RTCPSettings rtcpSettings;
-    /// By the name of the revolving set; 1 for those that aren't there.
+    /// The directions by the name of the revolving set; 1 for those that aren't there.
     std::map<misc::vxstring, std::int32_t> revolvingSetDirections;
 
     /// By the index of the operation; null, or none, while nothing is clamped.

@@ -53,7 +53,7 @@ public:
     /// Takes back what programmes have changed.
     void RestoreUnits();
 
-    /// Also where the machine refers to the object by its name.
+    /// Changes the name also where the machine refers to the object by it.
     /// @param treeName see MachineTrees
     /// @throws vxRovanMachDefSemanticException 48 when the name is taken
     void RenameObject(const rovan::vxRovanMachDef::Object& object, const misc::vxstring& newName,

@@ -35,7 +35,7 @@ public:
 private:
     using Spindle = Operation::Defines::SpindleInformation;
     using Spindles = Operation::Input::Spindles;
-    /// By the tree: the machine itself or one of its parts to be mounted.
+    /// The names by their tree: the machine itself or one of its parts to be mounted.
     using NamesInTrees = std::map<misc::vxstring, std::vector<misc::vxstring>>;
 
     [[nodiscard]] const rovan::mkdKinematicTree::Node* FindChuck(const misc::vxstring& name) const;

@@ -25,7 +25,7 @@ public:
     /// Tells the handlers of other axes and heads.
     /// @param previous null for none: then all that is mounted goes first
     void UpdateMountings(const Operation& operation, const Operation* previous);
-    /// To the tools of the current operation. Tells the handlers.
+    /// Changes to the tools of the current operation. Tells the handlers.
     void ChangeTool();
     void ApplyToolColours(const Operation& operation) { m_tools.ApplyColours(operation); }
     /// Places what the current operation has placed, all else as the machine has it.

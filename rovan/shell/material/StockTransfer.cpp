@@ -74,12 +74,25 @@ std::optional<float> FindPlaceOn(const rovan::vxNameMap& objects, const misc::vx
     return (*centre).*axis;
 }
 
-/// Whether the other thing lies beyond the upper end of the stock rather than the lower one. Where nothing is known of
-/// one of them, it does.
-bool IsAbove(const rovan::vxNameMap& objects, const misc::vxstring& other, const misc::vxstring& stock, Coordinate axis)
+/// The chuck that holds a stock says where it comes from: the stock itself still stands as its spindle has gripped the
+/// part before. Else the stock.
+misc::vxstring FindChuck(const vxRovanMachDef& machine, const misc::vxstring& stock)
 {
-    const std::optional<float> place = FindPlaceOn(objects, stock, axis, other);
-    const std::optional<float> own = FindPlaceOn(objects, stock, axis, stock);
+    const auto spindle = rovan::vxRovanMachDefHelper::GetRevolvingSetAbove(machine, stock);
+    const misc::vxstring chuck = spindle
+                                     ? rovan::vxRovanMachDefHelper::FindFirstOfKindBelow(
+                                           machine.GetNameMap(), spindle->GetName(), mkdObjectType::PolygonalGeometry)
+                                     : misc::vxstring();
+    return chuck.empty() ? stock : chuck;
+}
+
+/// Whether the other stock comes from beyond the upper end of this one rather than the lower one. Where nothing is
+/// known of one of them, it does.
+bool IsAbove(const vxRovanMachDef& machine, const misc::vxstring& other, const misc::vxstring& stock, Coordinate axis)
+{
+    const rovan::vxNameMap& objects = machine.GetNameMap();
+    const std::optional<float> place = FindPlaceOn(objects, stock, axis, FindChuck(machine, other));
+    const std::optional<float> own = FindPlaceOn(objects, stock, axis, FindChuck(machine, stock));
     return !place || !own || *place >= *own;
 }
 
@@ -185,7 +198,7 @@ void StockTransfer::Transfer(const Part& source, const Part& destination)
         misc::ThrowNullAccess();
     const bool wasCut = from->GetState() >= CutState;
     const Coordinate axis = GetAxis(*from);
-    const bool isAbove = IsAbove(objects, destination.stock, source.stock, axis);
+    const bool isAbove = IsAbove(*m_core.machine.GetMachineDefinition(), destination.stock, source.stock, axis);
     const Box before = GetRemainder(source.stock);
     const Point cut = FindCut(*from, isAbove ? before.max.*axis : before.min.*axis);
     from->CutAndTransfer({&cut, 1}, *to);

@@ -38,7 +38,7 @@ public:
     void ApplyGeometryTransforms(const Transforms& transforms);
     /// Parts stand as the machine has them again.
     void ResetGeometryTransforms();
-    /// Of all transforms and mount adapters as they stand.
+    /// The matrices of all transforms and mount adapters as they stand.
     [[nodiscard]] Transforms GetTransforms() const;
     /// All at once; those that have gone are left out.
     void RestoreTransforms(Transforms transforms);

@@ -22,7 +22,7 @@ public:
     /// machine holds the tools of the operation.
     /// @returns whether the operation begins elsewhere now
     [[nodiscard]] bool Bend(Core::Operation& operation);
-    /// Of arcs in the operation that can't be followed.
+    /// Warns of arcs in the operation that can't be followed.
     [[nodiscard]] std::vector<misc::vxstring> GetWarnings(const Core::Operation& operation) const;
 
     /// Takes the tools onto their arcs within a move of the current operation. Lines are left to ToolPoint.

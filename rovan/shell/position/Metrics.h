@@ -57,7 +57,7 @@ public:
 
     /// How far the simulation has come where this share of the move is done: from 0 to 1.
     [[nodiscard]] double GetSimulationProgression(const Core::Move& move, double fraction, Kind kind);
-    /// Of the way of all operations.
+    /// The length of the way of all operations.
     /// @throws misc::vxException "Accessing VX_NULL pointer" without operations
     [[nodiscard]] double GetSimulationLength();
 

@@ -35,7 +35,7 @@ public:
 
     Navigation(Core& core, const Rooms& rooms) : m_core(core), m_rooms(rooms) {}
 
-    /// Also for the current operation.
+    /// Works also for the current operation.
     /// @throws exceptions::vxRovanException 33 with the number of the operation
     void SetCurrentOperation(Operation& operation, bool stepsOverLeadingSubMove) override;
     /// Checks the move also when the machine is only being set up.

@@ -34,7 +34,7 @@ private:
     bool m_isEnabled = false;
 };
 
-/// With a blank between thousands: "12 530.25".
+/// The text has a blank between thousands: "12 530.25".
 [[nodiscard]] misc::vxstring FormatGrouped(double value, int decimals);
 /// "01:02:05.4"
 [[nodiscard]] misc::vxstring FormatClock(double seconds);

@@ -31,7 +31,7 @@ public:
     /// The first run that other programs drive starts anew, and has a report: see GetLastReport.
     /// @param stopsAtProgramStops whether stops of the programme pause the simulation
     void RunSimulation(bool stopsAtProgramStops);
-    /// At the next step.
+    /// Pauses at the next step.
     /// @throws misc::vxException "Accessing VX_NULL pointer" while there is no controller
     void PauseSimulation();
 

@@ -48,7 +48,7 @@ public:
     // Groups of objects, in the view that the user works with
 
     [[nodiscard]] ObjectGroupVisualState GetObjectGroupVisualState(ObjectGroupType group) const;
-    /// Also for objects that come later.
+    /// The state counts also for objects that come later.
     void SetObjectGroupVisualState(ObjectGroupType group, ObjectGroupVisualState state);
     [[nodiscard]] bool IsObjectGroupEnabled(ObjectGroupType group) const;
     [[nodiscard]] bool IsObjectGroupTransparent(ObjectGroupType group) const;

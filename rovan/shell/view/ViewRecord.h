@@ -43,7 +43,7 @@ public:
                                                        ObjectGroupType::Geometries,
                                                        ObjectGroupType::Fixture,
                                                        ObjectGroupType::TailStock};
-    /// For a view that nobody sees yet.
+    /// Begins a view that nobody sees yet.
     void BeginFocus(Focus first);
 
     Focus focus = Focus::None;

@@ -29,7 +29,7 @@ void ColourByMeasurement(const ColouringJob& job);
 void ColourByAxisReversal(const ColouringJob& job);
 void ColourByLinearReversal(const ColouringJob& job);
 
-/// By how steeply the tool goes up or down along its own axis. Plunges have thick lines.
+/// Shows how steeply the tool goes up or down along its own axis. Plunges have thick lines.
 void ColourByHeight(const ColouringJob& job);
 
 } // namespace tpgraphic

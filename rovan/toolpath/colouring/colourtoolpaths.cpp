@@ -76,11 +76,11 @@ void CheckRotaryAxes(vxToolpathColorScheme::ToolpathDrawModes mode, const Colour
 void ColourToolpaths(std::span<const ColouredToolpath> toolpaths, vxToolpathGraphicIniParams& settings,
                      const ColouringSituation& situation)
 {
-    const DrawMode& mode = GetDrawMode(settings.GetDrawMode());
-    const auto colour = colourings[&mode - drawModes.data()];
+    const vxToolpathColorScheme::ToolpathDrawModes mode = settings.GetDrawMode();
+    CheckRotaryAxes(mode, situation);
+    const auto colour = colourings[mode];
     if (colour == nullptr)
         return;
-    CheckRotaryAxes(settings.GetDrawMode(), situation);
 
     ColouringJob job{toolpaths, {}, settings, situation};
     for (const ColouredToolpath& toolpath : toolpaths)

@@ -12,7 +12,7 @@ using Direction = cadcam::vxTPoint3d<float>;
 /// there is no turn.
 [[nodiscard]] float GetAngle(const Direction& from, const Direction& to);
 
-/// From a point of the toolpath to the next one.
+/// The way from a point of the toolpath to the next one.
 [[nodiscard]] Direction GetWay(const ColouredOperation& operation, std::size_t segment);
 
 /// The values of one of the machine's first two rotary axes at all points, for each operation of the job: 0 where the

@@ -40,7 +40,7 @@ public:
 
     /// What holds here; null before the first entry.
     [[nodiscard]] const Value* GetValue() const noexcept { return m_value; }
-    /// As far as it holds.
+    /// The run holds up to there.
     [[nodiscard]] std::size_t GetEnd() const noexcept
     {
         return m_next != m_end ? m_next->first : std::numeric_limits<std::size_t>::max();

@@ -16,8 +16,8 @@ class vxEASCIIParser
 public:
     using coloredPolyLine = rovan::coloredPolyLine;
 
-    /// In the order of the file. A piece is white where no colour comes before it; points that stand still are left
-    /// out.
+    /// The pieces have the order of the file. A piece is white where no colour comes before it; points that stand still
+    /// are left out.
     /// @returns an empty list when there is no such file
     /// @throws vxmiscException NoNumberInText for a colour or a place that is no number
     /// @throws misc::vxRangeException<float> for a colour beyond 0 to 255

@@ -43,7 +43,7 @@ public:
     /// @returns false for a keeper that isn't sound, which is left out
     bool AddOperation(const OpKeeper& operation);
 
-    /// Of all operations.
+    /// The points of all operations.
     [[nodiscard]] std::uint64_t GetPointsCounter() const noexcept { return m_pointsCounter; }
     [[nodiscard]] const misc::vxAutoPointer<Box>& GetBoundingBox() const noexcept { return m_boundingBox; }
     [[nodiscard]] const misc::vxAutoPointer<Operations>& GetOperationsVectorPtr() const noexcept

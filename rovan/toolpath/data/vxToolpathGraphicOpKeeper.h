@@ -134,7 +134,7 @@ public:
 
     void ClearColorMap() { m_colors->clear(); }
     void ClearObjectInterferenceMap() { m_interferences->clear(); }
-    /// Also for all that share the points.
+    /// Clears the points also for all that share them.
     void Clear();
 
     /// Multiplies points and axes, also for all that share them. False, and nothing happens, without points.

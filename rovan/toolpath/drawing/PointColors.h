@@ -27,7 +27,7 @@ public:
     /// Colours as many points as there is room for.
     void Fill(const Operation& operation, std::size_t firstPoint, std::span<Bytes> colors) const;
 
-    /// Of the line from this point to the next one. Grey where the operation says nothing.
+    /// The colour of the line from this point to the next one. Grey where the operation says nothing.
     [[nodiscard]] misc::vxColor Get(const Operation& operation, std::size_t point) const;
 
     friend bool operator==(const PointColors&, const PointColors&) = default;

@@ -42,7 +42,7 @@ private:
     std::vector<std::uint32_t> m_names;
 };
 
-/// As squares that one can see through.
+/// The planes are squares that one can see through.
 /// @param box of what they cut
 void DrawSectionPlanes(const std::vector<SectionPlane>& planes, const cadcam::vx3dBoundingBox<float>& box,
                        float margin);

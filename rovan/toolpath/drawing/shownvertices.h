@@ -23,7 +23,7 @@ struct VertexRun
 
     friend bool operator==(const VertexRun&, const VertexRun&) = default;
 };
-/// In order.
+/// The runs are in order.
 using VertexRuns = std::vector<VertexRun>;
 /// By widths or sizes, in pixels.
 using ThickRuns = std::map<float, VertexRuns>;

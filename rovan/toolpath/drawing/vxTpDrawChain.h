@@ -42,8 +42,8 @@ public:
     void UpdateColors();
     void UpdateColors(const ToolpathRange& range);
 
-    /// In the coordinates of the toolpath. The caller has a mmedia::DrawingScope, as custom graphics of a scene do.
-    /// Lines and points are thicker by the line width that he has set: large pictures need that.
+    /// Draws in the coordinates of the toolpath. The caller has a mmedia::DrawingScope, as custom graphics of a scene
+    /// do. Lines and points are thicker by the line width that he has set: large pictures need that.
     void Draw(const DrawnSituation& situation);
 
     /// What can be seen and picked. Needs no OpenGL.

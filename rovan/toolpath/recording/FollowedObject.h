@@ -31,9 +31,9 @@ public:
     }
 
     [[nodiscard]] const rovan::mkdKinematicObject& Get() const noexcept { return *m_object; }
-    /// With the transform that its shape has for itself.
+    /// The matrix includes the transform that its shape has for itself.
     [[nodiscard]] const Matrix& GetTransform() const noexcept { return m_object->GetTransform(); }
-    /// Without it.
+    /// The same without that transform.
     [[nodiscard]] const Matrix& GetPlacement() const noexcept
     {
         return m_geometry != nullptr ? m_geometry->GetPlacement() : m_object->GetTransform();

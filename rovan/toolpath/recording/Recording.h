@@ -55,7 +55,7 @@ struct Recording
     /// Whether the toolpath runs where it was asked to. Tools without a radius have no centre; their tips stand for it.
     bool isUsable = false;
 
-    /// Of all operations.
+    /// The extents of all operations.
     [[nodiscard]] ToolpathExtents GetExtents() const noexcept
     {
         ToolpathExtents extents;

@@ -97,15 +97,15 @@ public:
     /// Where the mode counts tools, operations or steps, a number that is taken becomes the next free one.
     void CheckProperty(misc::vxstring& value);
 
-    /// For an entry that a user has yet to fill in.
+    /// The value of an entry that a user has yet to fill in.
     [[nodiscard]] misc::vxstring NewProperty() const;
 
     /// @throws vxmiscException NoNumberInText for a value that is a name; those before it are scaled
     void MultiplyValues(double factor);
 
-    /// By the numbers or names of the values; equal ones keep their order. With `keepColorOrder` the values move and
-    /// the colours stay where they are. Reversals and heights have an order of their own, which stays.
-    /// What throws changes nothing.
+    /// Sorts by the numbers or names of the values; equal ones keep their order. With `keepColorOrder` the values move
+    /// and the colours stay where they are. Reversals and heights have an order of their own, which stays. What throws
+    /// changes nothing.
     /// @throws vxRovanToolpathExceptionHandler for two or more entries of removed material
     /// @throws misc::vxRangeException<float> with `keepColorOrder`, for a component outside 0 to 1
     void Sort(bool ascending, bool keepColorOrder);

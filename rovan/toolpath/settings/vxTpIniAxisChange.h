@@ -63,10 +63,10 @@ private:
     Range range{};
 };
 
-/// For the values of an axis.
+/// The scale for the values of an axis.
 using vxTpIniAxisScale = AxisScale<struct AxisValues>;
 
-/// For how fast an axis turns along the way.
+/// The scale for how fast an axis turns along the way.
 using vxTpIniAxisChange = AxisScale<struct AxisChanges>;
 
 } // namespace tpgraphic

@@ -21,7 +21,7 @@ public:
 
     /// Another move of a stock waits.
     void Count() noexcept { ++m_count; }
-    /// In moves.
+    /// The size in moves.
     [[nodiscard]] std::uint32_t GetSize() const noexcept { return m_size; }
     /// The host wants checks on the way: stocks are cut up to each of them, and batches are counted in these.
     [[nodiscard]] bool CutsEachPlace() const;

@@ -45,7 +45,7 @@ public:
 
     /// The simulation walks to where it stands.
     [[nodiscard]] bool IsCatchingUp() const noexcept { return m_walk != nullptr; }
-    /// Without an operation while nothing is followed.
+    /// The place has no operation while nothing is followed.
     [[nodiscard]] opCollection::MovePlace GetLastWholeMove() const;
 
     /// Has cuts named by the numbers that the host has given the operations, not by their order.

@@ -43,7 +43,7 @@ public:
     [[nodiscard]] std::size_t GetCount() const noexcept { return m_stocks.size(); }
     /// Null from GetCount() on.
     [[nodiscard]] Stock Get(std::size_t index) const noexcept { return index < GetCount() ? m_stocks[index] : Stock(); }
-    /// By the name of the stock; null when there is none.
+    /// Finds a stock by its name; null when there is none.
     [[nodiscard]] Stock Find(const misc::vxstring& name) const;
 
     /// Calls the function with each stock, whatever becomes of the others. It may unload them.

@@ -29,7 +29,7 @@ public:
     using SelectionMode = rovan::VerificationSettings::SelectionMode;
     using WorkpieceDrawModes = rovan::VerificationSettings::WorkpieceDrawModes;
 
-    /// Of a tolerance or threshold that nobody has set.
+    /// The value of a tolerance or threshold that nobody has set.
     static constexpr float NotSet = rovan::VerificationSettings::NotSet;
 
     /// @param iniFileName need not exist; a name without a folder is one in the current folder
@@ -64,7 +64,7 @@ public:
     void ApplyTo(vxRovanVerifier& verifier) const;
 
     // Gouges after a fast-forward
-    /// In work with 3 axes.
+    /// Counts in work with 3 axes.
     [[nodiscard]] bool GetEnableGetGougesAfterFFin3X() const noexcept { return m_settings.gougesAfterFastForward3; }
     void SetEnableGetGougesAfterFFin3X(bool value) noexcept { m_settings.gougesAfterFastForward3 = value; }
     [[nodiscard]] bool GetEnableGetGougesAfterFFin5X() const noexcept { return m_settings.gougesAfterFastForward5; }
@@ -86,7 +86,7 @@ public:
     void SetArborTolerance(float value) noexcept { m_settings.arborTolerance = value; }
     [[nodiscard]] float GetHolderTolerance() const noexcept { return m_settings.holderTolerance; }
     void SetHolderTolerance(float value) noexcept { m_settings.holderTolerance = value; }
-    /// In rapid moves.
+    /// The tolerance counts in rapid moves.
     [[nodiscard]] float GetRapidTolerance() const noexcept { return m_settings.rapidTolerance; }
     void SetRapidTolerance(float value) noexcept { m_settings.rapidTolerance = value; }
 
@@ -127,7 +127,7 @@ public:
     void SetChangeFluteColor(bool value) noexcept { m_settings.changesFluteColor = value; }
 
     // Gouges and excess material
-    /// Also where nothing was cut.
+    /// Whether they are shown also where nothing was cut.
     [[nodiscard]] bool IsShowingGougeExcessForUncutEnabled() const noexcept
     {
         return m_settings.showsDeviationsOfUncut;
@@ -138,7 +138,7 @@ public:
     void SetMaxNoOfGougesToDisplay(std::int32_t value) noexcept { m_settings.maxGouges = value; }
     [[nodiscard]] std::int32_t GetMaxNoOfExcessesToDisplay() const noexcept { return m_settings.maxExcesses; }
     void SetMaxNoOfExcessesToDisplay(std::int32_t value) noexcept { m_settings.maxExcesses = value; }
-    /// By which the surface that counts lies outside the part.
+    /// The distance by which the surface that counts lies outside the part.
     [[nodiscard]] float GetGEOffsetToTarget() const noexcept { return m_settings.deviationOffset; }
     void SetGEOffsetToTarget(float value) noexcept { m_settings.deviationOffset = value; }
     [[nodiscard]] float GetGERelativeThreshold() const noexcept { return m_settings.deviationThreshold; }
@@ -270,10 +270,10 @@ public:
     void SetSectionPlaneEnable(bool value) noexcept { m_settings.isSectionPlaneEnabled = value; }
     [[nodiscard]] const Point& GetSectionPlaneNormal() const noexcept { return m_settings.sectionPlaneNormal; }
     void SetSectionPlaneNormal(const Point& value) noexcept { m_settings.sectionPlaneNormal = value; }
-    /// Along the normal.
+    /// The shift along the normal.
     [[nodiscard]] float GetSectionPlaneShift() const noexcept { return m_settings.sectionPlaneShift; }
     void SetSectionPlaneShift(float value) noexcept { m_settings.sectionPlaneShift = value; }
-    /// Within the part that stays.
+    /// Points within the part that stays.
     [[nodiscard]] const std::vector<Point>& GetPartPoints() const noexcept { return m_settings.partPoints; }
     void SetPartPoints(const std::vector<Point>& value) { m_settings.partPoints = value; }
     [[nodiscard]] bool IsRemoveChipsAutoBasedOnVolEnable() const noexcept { return m_settings.removesSmallChips; }

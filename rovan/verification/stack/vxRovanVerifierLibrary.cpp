@@ -3,6 +3,8 @@
 #include <rovan/errors/vxRovanException.h>
 #include <rovan/verification/verifierfiles.h>
 
+#include <engines/verifier/vxKervaDecorator.h>
+
 #include <misc/files/filesystem.h>
 #include <misc/files/vxFileName.h>
 
@@ -10,6 +12,7 @@
 #include <platform/module.h>
 #include <platform/process.h>
 
+#include <memory>
 #include <mutex>
 #include <system_error>
 
@@ -42,15 +45,30 @@ Function* Find(const misc::vxstring& library, const char* name)
     return reinterpret_cast<Function*>(function);
 }
 
-vxRovanVerifier* CreateFrom(const misc::vxstring& library)
+/// A verifier that its library gets back in the end.
+class LentVerifier final : public vxKervaDecorator
+{
+public:
+    using Owner = std::unique_ptr<vxRovanVerifier, decltype(&FreeVerifier)>;
+
+    explicit LentVerifier(Owner verifier) : vxKervaDecorator(misc::Borrow(verifier.get())), m_owner(std::move(verifier))
+    {
+    }
+
+private:
+    Owner m_owner;
+};
+
+misc::vxAutoPointer<vxRovanVerifier> CreateFrom(const misc::vxstring& library)
 {
     try
     {
         auto* const getVersion = Find<decltype(GetVerifierVersion)>(library, "GetVerifierVersion");
         auto* const create = Find<decltype(CreateVerifier)>(library, "CreateVerifier");
+        auto* const free = Find<decltype(FreeVerifier)>(library, "FreeVerifier");
         if (getVersion() != GetVerifierVersion())
             throw exceptions::vxRovanException(0, u"Verification: Verifier built with different compiler or settings");
-        return create();
+        return misc::MakeAutoPointer<LentVerifier>(LentVerifier::Owner(create(), free));
     }
     catch (const std::system_error& error)
     {
@@ -82,5 +100,5 @@ misc::vxAutoPointer<vxRovanVerifier> vxRovanVerifierLibrary::CreateVerifier()
 {
     const misc::vxstring path = GetPath();
     const bool isOurs = path.empty() || misc::vxFileName(path, false).GetFileName() == verifierfiles::Library;
-    return misc::vxAutoPointer<vxRovanVerifier>(isOurs ? ::CreateVerifier() : CreateFrom(GetFullPath(path)));
+    return isOurs ? misc::vxAutoPointer<vxRovanVerifier>(::CreateVerifier()) : CreateFrom(GetFullPath(path));
 }

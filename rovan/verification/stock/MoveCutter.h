@@ -44,11 +44,11 @@ public:
     /// See vxIRovanVerification.
     void SetFindsGougesAfterFastForward(bool finds) noexcept { m_findsGougesAfterFastForward = finds; }
 
-    /// In the last step.
+    /// Whether the last step has cut a thread.
     [[nodiscard]] bool HasCutThread() const noexcept { return m_hasCutThread; }
 
 private:
-    /// Of the stream that moves a tool; null unless several work side by side.
+    /// The place of the stream that moves a tool; null unless several work side by side.
     using StreamLocation = opCollection::ReferenceStreamLocation;
 
     void Cut(const Step& step, const mkdStockGeometry& stock, const StockTool& tool);

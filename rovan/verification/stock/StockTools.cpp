@@ -1,5 +1,8 @@
 #include <rovan/verification/stock/StockTools.h>
 
+#include <rovan/machine/query/names.h>
+#include <rovan/operations/tooljobs/jobobjects.h>
+
 #include <algorithm>
 #include <cmath>
 #include <utility>
@@ -20,6 +23,21 @@ ToolPartSettings GetSettings(ToolPartSettings settings, bool isAdditive, bool ha
             part[ToolPartSettings::Removes] = 0;
     cuttingPart[ToolPartSettings::Adds] = isAdditive && hasJob ? 1 : 0;
     return settings;
+}
+
+/// Material is laid on one stock: that of the tool's job or, in an operation without jobs, that of the machine.
+bool IsLaidOn(const misc::vxstring& stock, const misc::vxstring& tool, const StockTools::Operation& operation,
+              const vxRovanMachDef& machine)
+{
+    if (operation.toolJobs.empty())
+        return vxRovanMachDefHelper::FindStock(machine.GetNameMap()) == stock;
+    return std::ranges::any_of(operation.toolJobs,
+                               [&](const auto& job)
+                               {
+                                   return job.toolName == tool &&
+                                          vxRovanToolAssociation::FindObjectOfTypeForToolJob(
+                                              job, machine, mkdObjectType::StockGeometry, true) == stock;
+                               });
 }
 
 float GetLayingReach(const cadcam::vxTool& tool, measures::vxMeasurable::Units units)
@@ -44,7 +62,8 @@ void StockTools::SetPlaces(const Places& places)
     m_tools = std::move(tools);
 }
 
-void StockTools::Send(vxRovanVerifier& verifier, const Definitions& definitions, const Operation* operation)
+void StockTools::Send(vxRovanVerifier& verifier, const Definitions& definitions, const Operation* operation,
+                      const misc::vxstring& stock, const vxRovanMachDef& machine)
 {
     m_names.clear();
     std::vector<VerifierTool> sent;
@@ -59,15 +78,17 @@ void StockTools::Send(vxRovanVerifier& verifier, const Definitions& definitions,
         const mkdHeldTool::Tool& shape = isDefined ? definition->tool : tool.place->GetTool();
         if (tool.place->IsExcluded() || !shape)
             continue;
-        const bool hasJob = operation == nullptr || operation->toolJobs.empty() ||
-                            std::ranges::find(operation->toolJobs, name, &Operation::Defines::ToolJob::toolName) !=
-                                operation->toolJobs.end();
+        const bool isAdditive = isDefined && definition->isAdditive;
+        const bool hasJob =
+            operation == nullptr ||
+            (isAdditive ? IsLaidOn(stock, name, *operation, machine)
+                        : operation->toolJobs.empty() ||
+                              std::ranges::find(operation->toolJobs, name, &Operation::Defines::ToolJob::toolName) !=
+                                  operation->toolJobs.end());
         tool.index = static_cast<std::uint32_t>(sent.size());
-        tool.layingReach =
-            isDefined && definition->isAdditive && hasJob ? GetLayingReach(*shape, tool.place->GetUnits()) : 0;
+        tool.layingReach = isAdditive && hasJob ? GetLayingReach(*shape, tool.place->GetUnits()) : 0;
         sent.push_back({shape, isDefined ? definition->number : 0});
-        settings.push_back(
-            GetSettings(verifier.GetToolPartSettings(false), isDefined && definition->isAdditive, hasJob));
+        settings.push_back(GetSettings(verifier.GetToolPartSettings(false), isAdditive, hasJob));
         m_names.push_back(name);
     }
     verifier.SetTools(sent);

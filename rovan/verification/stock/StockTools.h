@@ -1,6 +1,7 @@
 #pragma once
 
 #include <rovan/machine/model/mkdHeldTool.h>
+#include <rovan/machine/model/vxRovanMachDef.h>
 #include <rovan/operations/store/vxRovanCoreOperation.h>
 
 #include <engines/verifier/vxRovanVerifier.h>
@@ -46,10 +47,12 @@ public:
     /// Gives the verifier all tools that aren't excluded. Where there is no definition, the place holds a tool of an
     /// earlier operation, or the machine's own.
     /// @param operation the current one; null for none
-    void Send(vxRovanVerifier& verifier, const Definitions& definitions, const Operation* operation);
+    /// @param stock of the verifier
+    void Send(vxRovanVerifier& verifier, const Definitions& definitions, const Operation* operation,
+              const misc::vxstring& stock, const vxRovanMachDef& machine);
     void SendColors(vxRovanVerifier& verifier) const;
 
-    /// In the order of the places.
+    /// The tools have the order of their places.
     [[nodiscard]] const std::vector<StockTool>& GetAll() const noexcept { return m_tools; }
     [[nodiscard]] std::vector<StockTool>& GetAll() noexcept { return m_tools; }
     /// Of the places, as the verifier counts them.

@@ -344,7 +344,11 @@ void vxRovanVerification::BeginOperation(const Tools& tools, std::uint32_t numbe
         [&]
         {
             m_verifier->EndPieces(true); // it may go on elsewhere
-            m_tools.Send(*m_verifier, tools, m_simulation.GetPosition().operation);
+            m_tools.Send(*m_verifier,
+                         tools,
+                         m_simulation.GetPosition().operation,
+                         GetStockName(),
+                         m_simulation.GetMachineDefinition());
             m_verifier->SetOperation(number);
             UpdateToolFrames();
             if (m_isStockInMachine)

@@ -67,7 +67,7 @@ public:
     /// Handlers hear of it before the verifier gets the stock, and can still choose its precision.
     /// @throws what the verifier throws. It is inactive then.
     void Initialize(Start start);
-    /// When verification begins again.
+    /// To be called when verification begins again.
     /// @param progress hears how far it is, and can end it; the stock is inactive then. Null for nobody
     void Reinitialize(bool keepsCuts, vxIProgressDialogHandler* progress = nullptr);
     /// The machine shows the stock as it was. What is set stays set.

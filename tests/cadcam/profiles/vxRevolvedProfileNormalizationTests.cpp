@@ -84,6 +84,12 @@ TEST(Normalize, LeadsFromTheAxisUpToTheAxis)
         {"ring without its lower side", Contour(Points{{5, 0}, {5, 10}, {1, 10}, {1, 0}}), ring},
         {"the same clockwise", Contour(Points{{1, 0}, {1, 10}, {5, 10}, {5, 0}}), ring},
         {"ring that is nearly closed", Contour(Points{{1, 0}, {5, 0}, {5, 10}, {1, 10}, {1, 0.0005}}), ring},
+        {"ring whose corner is open, as in drawings",
+         MakeContour(Line({1, 0}, {5, 0}), Line({5, 0}, {5, 9.99}), Line({5, 10}, {1, 10}), Line({1, 10}, {1, 0})),
+         ring},
+        {"closed, and open in a corner",
+         MakeContour(Line({5, 0}, {5, 9.99}), Line({5, 10}, {0, 10}), Line({0, 10}, {0, 0}), Line({0, 0}, {5, 0})),
+         cylinder},
         {"narrow bore", Contour(Points{{0.05, 0}, {5, 0}, {5, 10}, {0.05, 10}, {0.05, 0}}), cylinder},
     };
     for (const auto& c : cases)

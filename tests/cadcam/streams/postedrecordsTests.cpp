@@ -52,7 +52,7 @@ TEST(AttributeRecord, DiffersInOldFiles)
              Case{772, ToBytes(4, P, Q, true, 7.0F, true), ToBytes(4, P, Q, true, 7.0F, true, 0.0F)},
              Case{773, ToBytes(4, P, Q, true, 7.0F, true, 8.0F), ToBytes(4, P, Q, true, 7.0F, true, 8.0F)},
              Case{904, ToBytes(5, One, A, 1, B), ToBytes(5, One, A, 1, B, Empty, 0)},
-             Case{905, ToBytes(5, None, 1, Empty, B, 9), ToBytes(5, None, 1, Empty, B, 9)},
+             Case{905, ToBytes(5, None, 1, A, B, 9), ToBytes(5, None, 1, A, B, 9)},
              Case{792, ToBytes(7), ToBytes(7, None)},
              Case{793, ToBytes(7, One, A), ToBytes(7, One, A)},
          })

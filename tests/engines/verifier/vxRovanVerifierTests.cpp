@@ -607,6 +607,19 @@ TEST(Verifier, DividesTheStockIntoChunks)
     EXPECT_TRUE(tests::IsSolid(*verifier->GetStockMesh(), volumes[2], 0.01));
 }
 
+/// It lies on the far side of the cell that has the last of the material.
+TEST(Verifier, FindsTheChunkOfASlenderTip)
+{
+    const std::vector<cadcam::vxTPoint2d<double>> half = {{0, 0}, {2, 0}, {2, 10}, {0, 22}, {0, 0}};
+    const auto bar = cadcam::CreateRevolvedMesh<float>(cadcam::vx2dPolyLine<double>(half), 0.001, Metric);
+    const std::unique_ptr<vxRovanVerifier> verifier(CreateVerifier());
+    verifier->SetPrecision(0.2F);
+    verifier->SetStockModel(misc::MakeAutoPointer<cadcam::vxTMesh<float>>(bar), 0.01F);
+    const auto left = verifier->GetStockMesh();
+    const auto tip = *std::ranges::max_element(left->GetPoints(), {}, &cadcam::vxTPoint3d<float>::z);
+    EXPECT_NO_THROW(verifier->KeepChunksAtPoints({tip}, 0));
+}
+
 /// Two slots divide the cube into three plates.
 std::unique_ptr<vxRovanVerifier> MakePlates()
 {
@@ -750,6 +763,46 @@ TEST(Verifier, AddsMaterial)
     const double left = slot - 6 * 2 * 4;
     EXPECT_TRUE(tests::IsSolid(*verifier->GetStockMesh(), 8000 + wall - left, 0.1));
     EXPECT_THROW(verifier->Cut(MakePose(5, 10, 50), MakePose(15, 10, 50)), misc::vxException);
+}
+
+/// A turret holds many tools, and other pallets have stocks of their own.
+TEST(Verifier, RemembersNoCutThatCantReachTheStock)
+{
+    const tests::TemporaryFolder folder;
+    const auto verifier = MakeVerifier(MakeShortMill(6));
+    const auto countBytes = [&]
+    {
+        const auto path = folder.Path() / "stock";
+        verifier->SaveWorkpieceFile(misc::vxstring(path.native()));
+        return std::filesystem::file_size(path);
+    };
+    verifier->Cut(MakePose(-5, 10, 15), MakePose(25, 10, 15)); // else the file needn't tell of the tool
+    verifier->ExecuteCuts();
+    const struct
+    {
+        const char* name;
+        vxRigidFrame from;
+        vxRigidFrame to;
+        bool isTurning;
+        bool isFar;
+    } cases[] = {
+        {"above", MakePose(10, 10, 30), MakePose(60, 10, 30), false, true},
+        {"beside, with the holder above the stock", MakePose(32, 10, -10), MakePose(32, 15, -10), false, false},
+        {"further aside", MakePose(50, 10, -10), MakePose(50, 15, -10), false, true},
+        {"there, but it tilts", MakePose(50, 10, -10), MakePose(50, 15, -10, 1.5, 0, -1), false, false},
+        {"through the stock", MakePose(-50, 10, 19.9), MakePose(70, 10, 19.9), false, false},
+        {"where corners pass that turn", MakePose(-5.5, 10, 5), MakePose(-5.5, 11, 5), true, false},
+        {"beyond them", MakePose(-36, 10, 5), MakePose(-36, 11, 5), true, true},
+    };
+    for (const auto& [name, from, to, isTurning, isFar] : cases)
+    {
+        const auto before = countBytes();
+        verifier->SetTurningCentre({10, 10, 0});
+        verifier->SetTurningSpindleMode(isTurning ? 1 : 0);
+        verifier->Cut(from, to);
+        verifier->ExecuteCuts();
+        EXPECT_EQ(countBytes() == before, isFar) << name;
+    }
 }
 
 TEST(Verifier, SavesItsStock)

@@ -619,6 +619,14 @@ TEST_F(vxOpenGLInteractiveArenaTest, GoesToAnotherViewInSteps)
         EXPECT_EQ(view.GetCamera().GetUpDirection(), way.up);
     }
 
+    view.FitToScene(true);
+    handler->frames = 0;
+    view.FitToScene(true);
+    EXPECT_EQ(handler->frames, 1) << "it is there already";
+    view.Zoom(2, false);
+    view.FitToScene(true);
+    EXPECT_GE(handler->frames, 4);
+
     // The cursor is in the middle of the screen.
     const std::optional<platform::PixelPoint> cursor = view.GetWindow()->GetCursorPosition();
     ASSERT_TRUE(cursor);

@@ -76,7 +76,8 @@ TEST(rotaryanglesTest, GiveSawsTheirTwoDirectionsInBothWays)
                  const auto place = [&](std::span<const double> at)
                  { return tests::PlaceTool(machine, 0, {}, at, saw.GetSawDirection()); };
                  const tests::ToolPose pose = place(angles);
-                 const auto solutions = vxRotaryAngleUtils::Get6axAngles(saw, pose.direction, pose.saw, true, 1e-10);
+                 const auto solutions =
+                     vxRotaryAngleUtils::Get6axAngles(saw, pose.direction, pose.saw, true, {.pole = 1e-5});
                  for (const auto& solution : {solutions.first, solutions.second})
                  {
                      EXPECT_LT(GetLength(place(solution).direction - pose.direction), Slack);
@@ -101,7 +102,7 @@ TEST(rotaryanglesTest, TurnSawsOverAnUprightToolByTheLastAxis)
                                          {C, A, {.direction = {0, 0, third}}},
                                          {.spindleDirection = {0, 0, spindle}, .mode = vxMachDef::Contour});
             const Point saw = {0.6, 0.8, 0};
-            const auto solutions = vxRotaryAngleUtils::Get6axAngles(machine, {0, 0, 1}, saw, true, 1e-10);
+            const auto solutions = vxRotaryAngleUtils::Get6axAngles(machine, {0, 0, 1}, saw, true, {});
             for (const auto& solution : {solutions.first, solutions.second})
             {
                 const tests::ToolPose pose = tests::PlaceTool(machine, 0, {}, solution, {0, 1, 0});
@@ -122,6 +123,11 @@ TEST(rotaryanglesTest, TellWhichAxisIsFree)
     EXPECT_EQ(getState(C, A, {0, 1e-4, 1}), AngleState::FirstAngleFree);
     EXPECT_EQ(getState(C, A, {0, 1e-3, 1}), AngleState::Determined);
     EXPECT_EQ(getState(A, C, {0, 0, 1}), AngleState::SecondAngleFree);
+    const vx6axCSMachDef saw({Table, Table, Head}, {1, 0, 0}, {C, A, C}, {.mode = vxMachDef::Contour});
+    const auto getStateOfSaw = [&saw](const Point& direction)
+    { return vxRotaryAngleUtils::Get6axAngles(saw, direction, {1, 0, 0}, true, {}).state; };
+    EXPECT_EQ(getStateOfSaw({0, 1e-4, 1}), AngleState::FirstAngleFree);
+    EXPECT_EQ(getStateOfSaw({0, 1e-3, 1}), AngleState::Determined);
 }
 
 TEST(rotaryanglesTest, RefuseWhatTheMachineCantDo)
@@ -135,9 +141,9 @@ TEST(rotaryanglesTest, RefuseWhatTheMachineCantDo)
                 tests::Raises<vxPostException>(codes::UnsupportedMovement));
     EXPECT_THAT([&] { return Get5axAngles(fiveAxes, {1, 0, 0}, {}, true); },
                 tests::Raises<vxPostException>(codes::UnsupportedMovement));
-    EXPECT_THAT([&] { return Get6axAngles(saw, {1, 0, 0}, {0, 1, 0}, true, 1e-10); },
+    EXPECT_THAT([&] { return Get6axAngles(saw, {1, 0, 0}, {0, 1, 0}, true, {}); },
                 tests::Raises<vxPostException>(codes::NoSolutionForAngles));
-    EXPECT_THAT([&] { return Get6axAngles(saw, {0, 0, 1}, {0, 0, 0}, true, 1e-10); },
+    EXPECT_THAT([&] { return Get6axAngles(saw, {0, 0, 1}, {0, 0, 0}, true, {}); },
                 tests::Raises<vxPostException>(codes::InvalidSawOrientation));
 }
 

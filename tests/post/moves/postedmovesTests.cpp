@@ -85,12 +85,13 @@ TEST(postedmovesTest, CompareAllThatTheyHold)
 TEST(postedmovesTest, AreDrawnBackAlongTheTool)
 {
     const vx5axMachDef machine(vx5axMachDef::HeadHead, {{{.direction = {0, 0, 1}}, {.direction = {0, 1, 0}}}});
-    vxPosted5axMove move({.toolOrientation = {1, 0, 0}, .type = vxPostedMove::Contour}, {0, 90});
+    vxPosted5axMove move({.toolOrientation = {1, 0, 0}, .feedRate = 800, .type = vxPostedMove::Contour}, {0, 90});
     move.SetExtendedData({.valueB = 7, .isFirstPointSet = true});
     const auto shifted = ShiftAlongToolOrientation(move, machine, {0, 0, 5}, 50, 100);
     EXPECT_EQ(shifted->GetToolpathPoint(), (vxMachDef::Point{100, 0, 0}));
     EXPECT_LT(GetLength(shifted->GetPoint() - vxMachDef::Point{150, 0, 5}), 1e-12);
     EXPECT_TRUE(shifted->IsRapid());
+    EXPECT_EQ(shifted->GetFeedRate(), 0);
     EXPECT_EQ(shifted->GetExtendedData(), (vxExtendedPostedMove{.valueB = 7, .isInserted = true}));
     EXPECT_LT(GetLength(GetToolTip(move, machine, 50) - vxMachDef::Point{-50, 0, 0}), 1e-12);
 }

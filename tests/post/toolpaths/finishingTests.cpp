@@ -70,6 +70,19 @@ TEST(finishingTest, RetractsAtLargeTurnsOnly)
     }
 }
 
+/// A table from 0 to 360 degrees can't go on from 31 to -83: it turns to 277, which is far.
+TEST(finishingTest, RetractsBetweenToolpaths)
+{
+    const vx5axMachDef machine(vx5axMachDef::TableHead,
+                               {RotaryAxis{.direction = {0, 0, 1}, .minimum = 0, .maximum = 360}, A});
+    PostingSetup setup{.parameters = vxQDLParam(machine.GetUnits()), .toolLength = 50};
+    setup.parameters.machineLimits = vxQDLParam::AllLimits;
+    PostedSteps steps = {MakeStep(277, 0)};
+    ContinueFrom(MakeStep(31, 0), steps, *MakePoseSolver(machine, setup));
+    ASSERT_EQ(steps.size(), 4);
+    EXPECT_TRUE(steps[1].IsRapid() && steps[2].IsRapid());
+}
+
 TEST(finishingTest, KeepsOneOfEqualSteps)
 {
     const auto onArc = [](vxHelixFitInfo::Place place)

@@ -131,6 +131,33 @@ TEST(insertedmovesTest, TurnAxesOverBitByBitInRapidMoves)
     }
 }
 
+/// Where no axis turns, a machine with rotary axes goes as one without them. What the toolpath's creator gave the moves
+/// lies in between.
+TEST(insertedmovesTest, GoStraightWhereNothingTurns)
+{
+    const vx3axMachDef threeAxes;
+    for (const vxMachDef* machine :
+         {static_cast<const vxMachDef*>(&threeAxes), static_cast<const vxMachDef*>(&GetMill())})
+        for (const bool hasPoints : {true, false})
+        {
+            PostingSetup setup{.parameters = vxQDLParam(machine->GetUnits()), .toolLength = 80};
+            setup.parameters.interpolationDist = 10;
+            const auto solver = MakePoseSolver(*machine, setup);
+            const auto make = [&](const Point& tip, const Point& second)
+            {
+                cadcam::vx5axMove move{cadcam::vxCNCMove(tip, {0, 0, 1}, 800)};
+                move.SetExtension({.firstPoint = tip, .secondPoint = second, .hasPoints = hasPoints});
+                return solver->Solve(move, {})[0];
+            };
+            const auto steps = InterpolateMovePair(make({0, 0, 0}, {1, 0, 0}), make({12, 0, 0}, {0, 1, 0}), *solver);
+            ASSERT_EQ(steps.size(), 2);
+            if (machine != &threeAxes)
+                continue;
+            const Point expected = hasPoints ? Point{2.0 / 3, 1.0 / 3, 0} : Point{0, 0, 1};
+            EXPECT_LT(GetLength(steps[0].GetExtendedData().secondPoint - expected), 1e-12);
+        }
+}
+
 TEST(insertedmovesTest, DontGuessWhichWayToTurnATool)
 {
     const auto solver = MakePoseSolver(GetMill(), {.parameters = vxQDLParam(measures::vxUnitsFactory::Metric)});

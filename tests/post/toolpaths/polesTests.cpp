@@ -240,6 +240,40 @@ TEST(polesTest, MakeRoomForSlides)
     }
 }
 
+/// The table has to stand elsewhere, and turning there it would take the tip further than the slides go.
+TEST(polesTest, DrawToolsBackToTurnWhereSlidesHaveNoRoom)
+{
+    const auto lean = [](double azimuth)
+    {
+        const double radians = azimuth * misc::RadiansPerDegree;
+        return cadcam::GetNormalized(Point{0.1 * std::cos(radians), 0.1 * std::sin(radians), 1});
+    };
+    const Point up = {0, 0, 1};
+    const struct
+    {
+        const char* name;
+        Point reach; ///< of the slides to either side
+        std::vector<tests::ToolPose> poses;
+    } cases[] = {{"to lean to the other side",
+                  {160, 70, 500},
+                  {{{90, 0, 0}, lean(38), {}}, {{95, 0, 0}, up, {}}, {{100, 0, 0}, lean(142), {}}}},
+                 {"to go on", {70, 160, 500}, {{{60, 0, 0}, up, {}}, {{80, 0, 0}, up, {}}}}};
+    for (const auto& [name, reach, poses] : cases)
+    {
+        SCOPED_TRACE(name);
+        vx5axMachDef machine(vx5axMachDef::TableHead, {C, {.direction = {0, 1, 0}, .minimum = -1, .maximum = 110}});
+        machine.SetTranslationLimits(-reach, reach);
+        PostingSetup setup = MakeSetup(machine, vxQDLParam::UseRotationAngleAroundPole);
+        setup.parameters.machineLimits = vxQDLParam::AllLimits;
+        cadcam::vxToolPath toolpath;
+        for (const tests::ToolPose& pose : poses)
+            toolpath.AddMove(tests::MakeMove(machine, pose));
+        PostedSteps steps;
+        ASSERT_NO_THROW(steps = PostToolpath(toolpath, *MakePoseSolver(machine, setup), {}));
+        ASSERT_NO_FATAL_FAILURE(tests::ExpectToolpath(toolpath, steps, machine, setup));
+    }
+}
+
 /// Also where the table has to stand at 0 before.
 TEST(polesTest, SpreadTurnsFromAnyAngle)
 {

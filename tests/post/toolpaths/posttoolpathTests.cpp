@@ -204,6 +204,41 @@ TEST(posttoolpathTest, PassesPoles)
             }
 }
 
+/// A saw cuts a curve, and leans to its sides. Where it is upright, two axes turn it alike, and share its turn anew.
+TEST(posttoolpathTest, KeepsSawsOnTheirCurve)
+{
+    const struct
+    {
+        const char* name;
+        std::array<double, 8> leans; ///< of the moves, in degrees
+    } cases[] = {{"upright", {}},
+                 {"with six decimals", {0, 6e-5, 0, -6e-5, 0, 6e-5, 0, 0}},
+                 {"leans over bit by bit", {0, 0.3, 0.6, 0.9, 1.2, 1.5, 1.8, 2.1}},
+                 {"stands up and leans over", {9, 6, 3, 0, 0, 3, 6, 9}}};
+    for (const auto& [name, machine] : tests::MakeMachines())
+        for (const auto& [way, leans] : cases)
+        {
+            if (machine->GetMachineType() != vxMachDef::ChainSaw || machine->GetLinearAxes().AreCarried())
+                continue;
+            SCOPED_TRACE(name + ", " + way);
+            cadcam::vxToolPath toolpath;
+            tests::ToolPose pose;
+            for (std::size_t index = 0; index < leans.size(); ++index)
+            {
+                const double turn = 25 * misc::RadiansPerDegree * static_cast<double>(index);
+                const double lean = leans[index] * misc::RadiansPerDegree;
+                pose.saw = {std::cos(turn), std::sin(turn), 0};
+                pose.direction = {-std::sin(lean) * pose.saw.y, std::sin(lean) * pose.saw.x, std::cos(lean)};
+                pose.tip = pose.tip + 5 * pose.saw;
+                toolpath.AddMove(tests::MakeMove(*machine, pose));
+            }
+            const PostingSetup setup{.parameters = vxQDLParam(machine->GetUnits()), .toolLength = 80};
+            PostedSteps steps;
+            ASSERT_NO_THROW(steps = PostToolpath(toolpath, *MakePoseSolver(*machine, setup), {}));
+            ASSERT_NO_FATAL_FAILURE(tests::ExpectToolpath(toolpath, steps, *machine, setup));
+        }
+}
+
 /// A head that can't tilt past the pole turns half round there. Its other axis needn't be turned back for that, and
 /// nothing else happens there.
 TEST(posttoolpathTest, TurnsHalfRoundAtOnceInPoles)

@@ -159,7 +159,9 @@ TEST(rewindingTest, ShiftsAngles)
 TEST(rewindingTest, TellsHowFarLimitsAreExceeded)
 {
     const vx5axMachDef machine = MakeMachine(0, 360);
-    const auto solver = MakePoseSolver(machine, MakeSetup(machine));
+    PostingSetup setup = MakeSetup(machine);
+    setup.parameters.retractDistForLargeAngleChange = 0;
+    const auto solver = MakePoseSolver(machine, setup);
     const PostedSteps steps = MakeSteps(*solver, {10, 370, 400, 380, -20});
     try
     {
@@ -171,6 +173,8 @@ TEST(rewindingTest, TellsHowFarLimitsAreExceeded)
         EXPECT_EQ(error.GetErrorCode(), codes::LimitsExceeded);
         EXPECT_EQ(error.GetLimitsReport().axes[3].highestAboveMaximum, 400);
         EXPECT_EQ(error.GetLimitsReport().axes[3].lowestBelowMinimum, -20);
+        EXPECT_NE(error.GetMessage().View().find(u"set retract_dist_for_large_angle_change"),
+                  std::u16string_view::npos);
     }
 }
 

@@ -68,6 +68,7 @@ TEST(arcsTest, TellHowTheyTurn)
                  {"three quarters", MakeArc(1.5 * Pi, fine), CounterClockwise, -5, up},
                  {"a half in two moves", MakeArc(Pi, {0, 1}), CounterClockwise, 5, up},
                  {"a half backwards in two moves", MakeArc(-Pi, {0, 1}), Clockwise, 5, -up},
+                 {"three moves at the start", MakeArc(-Pi / 2, {0, 0, 0, 1}), Clockwise, 5, -up},
                  {"a tiny first move", MakeArc(Pi / 2, {0, 1e-8, 0.5, 1}), CounterClockwise, 5, up},
                  {"tools that hang", MakeArc(Pi / 2, fine, 0, -up), Clockwise, 5, up},
                  {"tools that lie", MakeArc(-Pi / 2, fine, 0, side), CounterClockwise, 5, -up},
@@ -172,6 +173,15 @@ TEST(sourcemovesTest, KnowTheirPlaceInTheToolpath)
     link->SetCode(9);
     EXPECT_THAT([&] { return CollectSourceMoves(toolpath, {}, true); },
                 tests::Raises<vxPostException>(codes::UnknownMoveType));
+}
+
+/// Such digits don't tilt the tool of a part that stands upright.
+TEST(sourcemovesTest, KeepDirectionsOnPartsThatAreNotTurned)
+{
+    const vxMachDef::Matrix place{{1, 0, 0.00001, 50, 0, 0.99999, 0, 0, -0.00001, 0, 1, 0, 0, 0, 0, 1}};
+    const auto placed = GetPlaced(cadcam::vx3axMove({0, 0, 0}, {0, 0, 1}), place);
+    EXPECT_EQ(placed->GetOrientation(), (Point{0, 0, 1}));
+    EXPECT_EQ(placed->GetPosition(), (Point{50, 0, 0}));
 }
 
 /// Machine files give few digits of a part that stands turned.

@@ -158,11 +158,14 @@ TEST(turningTest, MillsWithTurrets)
 
 TEST(turningTest, RefusesWhatItCannotTurn)
 {
-    const PostingSetup setup{.parameters = vxQDLParam(measures::vxUnitsFactory::Metric)};
+    PostingSetup setup{.parameters = vxQDLParam(measures::vxUnitsFactory::Metric)};
+    setup.parameters.machineLimits = vxQDLParam::AllLimits;
     const vxMachDef::Basics turning = {.mode = vxMachDef::Turning};
     const auto move = [](const Point& position, const Point& orientation)
     { return cadcam::vx5axMove(cadcam::vxCNCMove(position + Spindle.point, orientation, 800, false)).Clone(); };
     const auto turret = vx5axMachDef(vx5axMachDef::TableHead, {Spindle, Lock(Tilt, 90)}, turning);
+    auto shortTurret = turret;
+    shortTurret.SetTranslationLimits({-500, -500, -500}, {500, 500, 500});
     const auto head = vx5axMachDef(vx5axMachDef::TableHead, {Spindle, Tilt}, turning);
     struct Refusal
     {
@@ -184,6 +187,7 @@ TEST(turningTest, RefusesWhatItCannotTurn)
         {"position beside the plane", head, {40, 0.5, 0}, {1, 0, 0}, codes::NotInTurningPlane},
         {"tool beside the plane", head, {40, 0, 0}, {0.6, 0.8, 0}, codes::NotInTurningPlane},
         {"tool that the turret can't hold", turret, {40, 0, 0}, {0.6, 0, 0.8}, codes::UnfitToolpath},
+        {"place that the slides don't reach", shortTurret, {600, 0, 0}, {1, 0, 0}, codes::LimitsExceeded},
     };
     for (const Refusal& refusal : refusals)
     {

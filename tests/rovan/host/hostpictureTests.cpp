@@ -282,6 +282,13 @@ TEST_F(HostPictureTest, RefusesWhatItCannotDo)
     for (const auto& [name, use] : beforeMachine)
         EXPECT_NO_THROW(use(GetView())) << name;
 
+    const std::pair<const char*, Writer> files[] = {
+        {"screenshot", [](View& view) { view.SaveScreen(u"/nowhere/now.png", 200, 200, u"image/png"); }},
+        {"film", [](View& view) { view.StartVideoCapture(u"/nowhere/now.mp4", 25, 0xFFFFFFFF); }},
+    };
+    for (const auto& [name, use] : files)
+        EXPECT_THAT([&] { use(GetView()); }, Raises(221)) << name;
+
     const std::pair<const char*, Writer> keys[] = {
         {"read keys", read(&View::GetKeyboardBindings)},
         {"read default keys", read(&View::GetDefaultKeyboardBindings)},

@@ -8,6 +8,7 @@
 #include <cadcam/posted/vxArcAttribute.h>
 #include <cadcam/posted/vxChuckJawsStateChangeAttribute.h>
 #include <cadcam/posted/vxCustomerMoveAttribute.h>
+#include <cadcam/posted/vxExtendedMoveAttributeVisitor.h>
 #include <cadcam/posted/vxKeepPartsAttribute.h>
 #include <cadcam/posted/vxShortestPathRotationAttribute.h>
 #include <cadcam/posted/vxThreadAttribute.h>
@@ -70,17 +71,60 @@ opCollection::MoveAttributes MakeAttributes()
     info->AddInformation({});
     const auto jaws = MakeAutoPointer<Jaws>(std::vector<misc::vxstring>{u"jaw"}, Jaws::Unclamp);
     jaws->SetClampTargetId(u"part");
+    const auto chuck = MakeAutoPointer<Jaws>(u"set", Jaws::Clamp, 8);
+    chuck->SetClampTargetId(u"part");
     return {arc,
             thread,
             info,
             jaws,
-            MakeAutoPointer<Jaws>(u"set", Jaws::Clamp, 8),
+            chuck,
             MakeAutoPointer<vxCustomerMoveAttribute>(),
             MakeAutoPointer<vxShortestPathRotationAttribute>(std::vector<misc::vxstring>{u"C"}),
             MakeAutoPointer<vxKeepPartsAttribute>(vxKeepPartsAttribute::Points{{1, 2, 3}},
                                                   vxKeepPartsAttribute::Lines{{{1, 2, 3}, {4, 5, 6}}},
                                                   u"stock",
                                                   true)};
+}
+
+/// All that an attribute says, also what isn't compared.
+struct Fields final : vxExtendedMoveAttributeVisitor
+{
+    void Visit(const vxShortestPathRotationAttribute& way) override { bytes += ToBytes(way.GetAxisNames()); }
+    void Visit(const vxCustomerMoveAttribute& /*mark*/) override { bytes += "customer"; }
+    void Visit(const vxChuckJawsStateChangeAttribute& change) override
+    {
+        bytes += ToBytes(change.GetClampState(),
+                         change.GetRevolvingSetId(),
+                         change.GetUnclampOffset(),
+                         change.GetClampTargetId(),
+                         change.GetJawObjects());
+    }
+    void Visit(const vxArcAttribute& arc) override
+    {
+        bytes += ToBytes(
+            arc.GetCenter(), arc.GetAxis(), arc.IsSubMove(), arc.GetTotalTime(), arc.IsReversed(), arc.GetHostValue());
+    }
+    void Visit(const vxThreadAttribute& thread) override
+    {
+        bytes += ToBytes(thread.GetFirstValue(), thread.GetSecondValue());
+    }
+    void Visit(const vxAdditionalInfoAttribute& info) override { bytes += ToBytes(info.GetInformation()); }
+    void Visit(const vxKeepPartsAttribute& parts) override
+    {
+        bytes += ToBytes(parts.GetPoints(), parts.GetStockId(), parts.IsPersistent());
+        for (const cadcam::vx3dLine<float>& line : parts.GetLines())
+            bytes += ToBytes(line.GetStartPoint(), line.GetEndPoint());
+    }
+
+    std::string bytes;
+};
+
+std::string GetFields(const opCollection::MoveAttributes& attributes)
+{
+    Fields fields;
+    for (const auto& attribute : attributes)
+        attribute->AcceptVisitor(fields);
+    return fields.bytes;
 }
 
 using ToolList = std::vector<tests::ToolPointer>;
@@ -181,6 +225,8 @@ TEST(SimulationFile, GivesBackWhatWasSaved)
     const std::string bytes = Write(saved);
     const vxRovanSimulation loaded = Read(bytes);
     EXPECT_TRUE(loaded.GetOperationsProgramme() == saved.GetOperationsProgramme());
+    EXPECT_EQ(GetFields(loaded.GetOperations().front().GetEnrichedPostedTP()->back().GetExtendedAttributes()),
+              GetFields(MakeAttributes()));
     EXPECT_TRUE(*loaded.GetToolpathGraphic() == *saved.GetToolpathGraphic());
     EXPECT_EQ(loaded.GetToolpathGraphic()->GetUnits(), measures::vxUnitsFactory::Inch);
     EXPECT_TRUE(*loaded.GetStocks().front().second == *saved.GetStocks().front().second);

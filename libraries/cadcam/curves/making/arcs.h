@@ -15,8 +15,8 @@ namespace cadcam
 [[nodiscard]] vxTPoint2d<double> GetCircleCenter(const vxTPoint2d<double>& p1, const vxTPoint2d<double>& p2,
                                                  const vxTPoint2d<double>& p3);
 
-/// From the first through the second to the third point. When the first is also the third, the result is the full
-/// circle with the second one opposite; it starts at angle 0, not at the point.
+/// The arc leads from the first through the second to the third point. When the first is also the third, the result is
+/// the full circle with the second one opposite; it starts at angle 0, not at the point.
 /// @throws misc::vxException "Impossible to create arc through three points where some points coincide." and as
 /// GetCircleCenter
 [[nodiscard]] vx2dArc<double> CreateArcThroughThreePoints(const vxTPoint2d<double>& p1, const vxTPoint2d<double>& p2,

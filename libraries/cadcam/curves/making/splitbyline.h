@@ -14,7 +14,7 @@
 namespace intersect
 {
 
-/// In the order and direction in which the curve runs.
+/// The pieces have the order and direction in which the curve runs.
 template <class Kind>
 struct SplitPieces
 {

@@ -14,7 +14,7 @@ namespace intersect
 [[nodiscard]] misc::vxAutoPointer<cadcam::vx2dGeometry<double>>
 GetSubGeometry(const cadcam::vx2dGeometry<double>& curve, double from, double to);
 
-/// Between two points on the curve.
+/// The part between two points on the curve.
 /// @throws misc::vxException as vxGeometryEvaluator::GetParameterFromPoint
 [[nodiscard]] misc::vxAutoPointer<cadcam::vx2dGeometry<double>>
 GetSubGeometry(const cadcam::vx2dGeometry<double>& curve, const cadcam::vxTPoint2d<double>& from,

@@ -38,7 +38,7 @@ using Point = vxTPoint2d<double>;
 [[nodiscard]] double GetProjectionPointParameter(const Point& start, const Point& end, const Point& point);
 [[nodiscard]] double GetProjectionPointParameter(const vx2dLine<double>& line, const Point& point);
 
-/// Of the point's direction from the centre. Above 1 it lies on the circle behind the end of the arc.
+/// The parameter of the point's direction from the centre. Above 1 it lies on the circle behind the end of the arc.
 [[nodiscard]] double GetProjectionPointParameter(const vx2dArc<double>& arc, const Point& point);
 
 /// The nearest point on the infinite line.

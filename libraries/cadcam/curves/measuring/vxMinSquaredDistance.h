@@ -21,7 +21,7 @@ struct Nearest
     std::size_t element = 0; ///< of a contour, or the segment of a polyline
 };
 
-/// To the segment from a to b.
+/// The distance to the segment from a to b.
 template <class Point>
 [[nodiscard]] Nearest<Point> Calculate(const Point& point, const Point& a, const Point& b);
 

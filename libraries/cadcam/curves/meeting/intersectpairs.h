@@ -18,7 +18,7 @@ using Intersections = std::vector<IntersectionPoint>;
 /// The points are the same, bit for bit, whichever arc comes first. Circles that touch give the point twice.
 [[nodiscard]] Intersections IntersectArcArc(const vx2dArc<double>& first, const vx2dArc<double>& second);
 
-/// Of a point that lies on the curve; 0 on one without length.
+/// The parameter of a point that lies on the curve; 0 on one without length.
 [[nodiscard]] double GetParameter(const vx2dGeometry<double>& curve, const Point& point);
 
 /// What another order of the curves would have given.

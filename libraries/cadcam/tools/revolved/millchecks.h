@@ -6,7 +6,7 @@
 namespace cadcam::millchecks
 {
 
-/// For values that may be of any size.
+/// Allows values of any size.
 /// @throws vxcadcamException InvalidTool for one that isn't finite
 void CheckFinite(double value);
 

@@ -20,7 +20,7 @@ public:
     vxGenericRevolvedTool(const vxHolderDefinition& holder, const vxArborDefinition& arbor, vxToolShaft shaft,
                           Units units);
 
-    /// From the tip upwards.
+    /// The parts from the tip upwards.
     [[nodiscard]] const std::vector<vxToolPartDefinition>& GetShaftParts() const noexcept { return m_shaft.GetParts(); }
     [[nodiscard]] std::vector<vxToolShaft::PlacedPart> GetPlacedShaftParts() const
     {

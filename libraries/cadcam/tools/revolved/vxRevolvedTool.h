@@ -9,7 +9,7 @@ namespace cadcam
 class ROVAN_API vxRevolvedTool : public ToolWithHolder
 {
 public:
-    /// Of the cutting part. Mills that get wider from the tip upwards give that of the tip.
+    /// The diameter of the cutting part. Mills that get wider from the tip upwards give that of the tip.
     [[nodiscard]] virtual double GetDiameter() const = 0;
 
 protected:

@@ -20,7 +20,7 @@ public:
 
     [[nodiscard]] const Point& GetCentre() const noexcept { return m_centre; }
 
-    /// In the plane of the centre. Further back cones are narrower.
+    /// The radius in the plane of the centre. Further back cones are narrower.
     [[nodiscard]] double GetRadius() const noexcept { return m_radius; }
 
     /// Touches the surface at this angle.

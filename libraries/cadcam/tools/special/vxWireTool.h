@@ -9,7 +9,7 @@ namespace cadcam
 class ROVAN_API vxWireTool final : public ToolOf<vxWireTool, vxTool>
 {
 public:
-    /// Without a diameter or a length.
+    /// Has neither a diameter nor a length.
     vxWireTool() : vxWireTool(0, 0, measures::vxUnitsFactory::Metric, false) {}
 
     /// @param flag whether the ends are flat, else round; the type code and drawings depend on it

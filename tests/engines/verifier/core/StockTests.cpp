@@ -65,6 +65,7 @@ std::vector<Case> MakeCases()
     const Poses steep = {MakePose(4, 5, 25), MakePose(8, 7, -5), MakePose(16, 15, 22), MakePose(16, 5, 4)};
     const Poses leaning = {MakePose(3, 4, 14, 0.4), MakePose(15, 6, 12, 0.4), MakePose(12, 15, 15, 0.4)};
     const Poses tilting = {MakePose(4, 5, 14, 0.4), MakePose(14, 8, 12, -0.3), MakePose(10, 15, 13, 0.5, 0.3, 1)};
+    const Poses swinging = {MakePose(4, 10, 12, 0.4), MakePose(16, 10, 12, -0.4)};
     const Poses plunging = {MakePose(9, 11, 140, 0.015), MakePose(10, 12, 4, -0.01), MakePose(12, 9, 90, 0.02, 0, 1)};
     const Poses slight = {MakePose(-70, 2, 13, 0.01), MakePose(90, 9, 12, -0.008), MakePose(-60, 17, 14, 0.012, 0, 1)};
     return {{"ball, level", ball, level},
@@ -89,6 +90,7 @@ std::vector<Case> MakeCases()
             {"ball, tilting a little", ball, slight},
             {"flat, tilting a little", flat, slight},
             {"bull, tilting a little", bull, slight},
+            {"flat, tilting at one height", flat, swinging},
             {"flat, plunging and tilting", flat, plunging},
             {"bull, plunging and tilting", bull, plunging},
             {"hollow, level", Hollow, level},

@@ -34,7 +34,8 @@ TEST(vxRovanMDef, ShowsTheMachineAsATree)
               "bed:3 mh_column:3 "
               "Y:1(saddle:3 X:1(table:3 workpiece_transform:5(vice:13 workpiece:6 stock:7 initialstock:9))) "
               "Z:1(head:3 spindle:3 tool_transform:5(tool:4) tool_mount:14) "
-              "spindle and work:10 tool and machine:10 -:11(probe:12(probe_body:3))");
+              "spindle and work:10 tool and machine:10 "
+              "-:11(angle_head:12(angle_body:3 angle_transform:5(angle_tool:4)) probe:12(probe_body:3))");
     const Node probe = edited.GetChildren(MakeNode(Node::SubDefinition, u"probe")).front();
     EXPECT_EQ(probe.OwnerName, u"probe");
     EXPECT_FALSE(probe.Visible);

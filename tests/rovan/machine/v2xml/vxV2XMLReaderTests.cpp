@@ -485,7 +485,8 @@ TEST(vxV2XMLReader, GivesEachWorkpieceItsStocks)
         R"(<magazine><head name="pallet">)" + Geometry("spare", workpiece) + R"(</head><head name="rack">)" +
         Geometry("rod", workpiece) + Geometry("bar", R"(objtype="stock" geo="blank.wp")") +
         R"(</head><head name="shelf">)" + Geometry("lid", workpiece) +
-        Geometry("sheet", R"(objtype="stock" geo="blank.wp")") + "</head></magazine>");
+        Geometry("sheet", R"(objtype="stock" geo="blank.wp")") + R"(</head><head name="tray">)" +
+        Geometry("pin", workpiece) + "</head></magazine>");
     const auto machine = folder.Read();
     EXPECT_THAT(Describe(machine->GetMainTreeTopDown()),
                 ElementsAre(u"initialstock3",
@@ -503,6 +504,7 @@ TEST(vxV2XMLReader, GivesEachWorkpieceItsStocks)
                 ElementsAre(u"spare", u"stock-1", u"initialstock1")); // to stand beside the others
     EXPECT_THAT(Describe(machine->GetTreeTopDown(u"rack")), ElementsAre(u"rod", u"bar", u"initialstock-2"));
     EXPECT_THAT(Describe(machine->GetTreeTopDown(u"shelf")), ElementsAre(u"lid", u"sheet", u"initialstock-3"));
+    EXPECT_THAT(Describe(machine->GetTreeTopDown(u"tray")), ElementsAre(u"pin", u"stock-2", u"initialstock2"));
     const auto stock = Get<rovan::mkdStockGeometry>(*machine, u"stock3");
     const auto initialStock = Get<rovan::mkdInitialStock>(*machine, u"initialstock3");
     EXPECT_EQ(stock->GetMesh()->GetBoundingBox().max.x, 3);

@@ -55,6 +55,15 @@ TEST_F(TwoSpindles, HandOverTheEndThatPointsToTheOtherSpindle)
     EXPECT_EQ(GetPieces(u"sub_stock"), (std::vector<CutBar::Piece>{{0, 20}}));
 }
 
+/// The stock there still stands as the spindle has gripped the part before, which was further out.
+TEST_F(TwoSpindles, HandOverTheNextPartToTheSameSpindle)
+{
+    core.processor.SetCoordinateTransformMatrix(u"sub_workpiece_transform", Matrix::CreateTranslation({0, 0, 20}));
+    Transfer();
+    EXPECT_EQ(GetPieces(u"stock"), (std::vector<CutBar::Piece>{{-50, 60}}));
+    EXPECT_EQ(GetPieces(u"sub_stock"), (std::vector<CutBar::Piece>{{62, 100}}));
+}
+
 TEST_F(TwoSpindles, HandOverOnceInAnOperationUntilTheSimulationStartsAgain)
 {
     const auto own = GetPart(u"sub_workpiece").GetMesh();

@@ -1,6 +1,9 @@
 #include <rovan/errors/vxRovanException.h>
 #include <rovan/verification/stack/vxRovanVerifierLibrary.h>
 
+#include <platform/module.h>
+#include <platform/process.h>
+
 #include <tests/support/TemporaryFolder.h>
 
 #include <gmock/gmock.h>
@@ -38,5 +41,21 @@ TEST(VerifierLibrary, TakesVerifiersOnlyFromLibrariesThatHaveThem)
         EXPECT_THAT(found, testing::StartsWith(error)) << path;
         EXPECT_EQ(found.empty(), error.empty()) << path;
     }
+    vxRovanVerifierLibrary::SetPath({});
+}
+
+TEST(VerifierLibrary, GetsItsVerifiersBack)
+{
+    constexpr const char16_t* Library = u"test_verifier_library.so";
+    auto* const countLent = reinterpret_cast<int (*)()>(
+        platform::LoadFunction(platform::GetLibraryFolder() + Library, "CountLentVerifiers"));
+    ASSERT_NE(countLent, nullptr);
+    vxRovanVerifierLibrary::SetPath(Library);
+    {
+        const auto first = vxRovanVerifierLibrary::CreateVerifier();
+        const auto second = vxRovanVerifierLibrary::CreateVerifier();
+        EXPECT_EQ(countLent(), 2);
+    }
+    EXPECT_EQ(countLent(), 0);
     vxRovanVerifierLibrary::SetPath({});
 }

@@ -1,6 +1,8 @@
 #include "CutStock.h"
 
+#include <rovan/machine/model/mkdCoordinateTransform.h>
 #include <rovan/machine/model/mkdRotationalAxis.h>
+#include <rovan/machine/model/mkdWorkPiece.h>
 
 #include <cadcam/posted/vxArcAttribute.h>
 #include <cadcam/tools/special/vxGenericSawingTool.h>
@@ -162,6 +164,40 @@ TEST(vxRovanVerification, AddsMaterial)
         const rovan::VerifiedStock::Box added = stock.verification->GetAdditions();
         EXPECT_GE(added.GetSizeX(), 70);
         EXPECT_LT(added.GetSizeX(), 90);
+    }
+}
+
+/// The other one stands beside it in the machine.
+TEST(vxRovanVerification, AddsMaterialOnlyToTheStockOfTheJob)
+{
+    const auto addOtherPart = [](Simulation& simulation)
+    {
+        rovan::vxRovanMachDef& machine = *simulation.shell.GetMachineDefinitionHolder().GetMachineDefinition();
+        const misc::vxAutoPointer<rovan::mkdKinematicObject> place =
+            misc::MakeAutoPointer<rovan::mkdCoordinateTransform>(u"other_place", Metric);
+        const auto add = [&](const misc::vxAutoPointer<rovan::mkdKinematicObject>& object, const auto& parent)
+        {
+            machine.AddObject(object, parent);
+            simulation.shell.GetKinematicsProcessor().AddObject(object, parent);
+        };
+        const auto block = MakeBox(-10, 10, -10, 10, 0, 10);
+        add(place, machine.GetKinematicObject(u"Y"));
+        add(misc::MakeAutoPointer<rovan::mkdWorkPiece>(u"other", block, misc::vxstring(), Metric), place);
+        add(misc::MakeAutoPointer<rovan::mkdStockGeometry>(u"other_stock", block, misc::vxstring(), Metric), place);
+    };
+    cadcam::vxEnrichedTool nozzle(MakeEndMill(10, 4), u"tool");
+    nozzle.SetAdditive(true);
+    using Jobs = vxRovanCADCAMInputOperation::ToolJobs;
+    for (const auto& [jobs, isAdded] : {std::pair(Jobs{}, true),
+                                        std::pair(Jobs{{u"tool", u"workpiece"}}, true),
+                                        std::pair(Jobs{{u"tool", u"other"}}, false)})
+    {
+        auto adding = MakeOperation({u"X", u"Y", u"Z"}, {{{-30, 0, Top}}, {{30, 0, Top}}}, {nozzle});
+        adding.SetToolJobs(jobs);
+        CutStock stock("mill3", {adding}, 0.5F, addOtherPart);
+        stock.Run();
+        EXPECT_EQ(-stock.GetCutVolume() > 1000, isAdded)
+            << (jobs.empty() ? "no job" : jobs.front().objectName.ToAscii());
     }
 }
 
