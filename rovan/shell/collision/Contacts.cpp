@@ -263,7 +263,8 @@ std::uint32_t Contacts::TakeUntold(const opCollection::MovePlace& place, const N
     const std::uint32_t number = place.move.IsEnd() ? 0 : place.move->GetBlockNr();
     const double position = place.move.IsEnd() ? 0 : place.move->GetNciNr() + completion;
     ToldOfStock& told = m_toldOfStocks[names];
-    if (number == 0 || number != told.blockNr || position <= told.position)
+    if (number == 0 || number != told.blockNr || position <= told.position ||
+        m_parameters.GetMode() == Parameters::Interpolated)
         told.flags = 0;
     const std::uint32_t untold = flags & ~told.flags;
     told = {number, position, told.flags | flags};

@@ -830,6 +830,28 @@ TEST(vxRovanVerificationPlugin, TellsOfAnArcInPiecesOnce)
         EXPECT_THAT(DescribeRun(metrics, arc), testing::MatchesRegex("3 , [0-9]+"));
 }
 
+/// It comes round into the side of the stock, with more than its edge.
+TEST(vxRovanVerificationPlugin, TellsWhereOnItsWayAToolTouchesWhereTheHostWantsChecks)
+{
+    constexpr float TooDeep = Top - 15;
+    CuttingHost host(
+        {MakeOperation({u"X", u"Y", u"Z"},
+                       {{{-70, 0, Above}}, {{-70, 0, TooDeep}}, {{-30, 0, TooDeep}, false, MakeArc({-50, 0, 0})}},
+                       MakeEndMill(10, 12))});
+    vxRovanCollisionDetectionParameters checks = host.host.facade.GetCollisionDetectionParameters();
+    checks.SetMode(vxRovanCollisionDetectionParameters::Interpolated);
+    host.host.facade.SetCollisionDetectionParameters(checks);
+    host.Run();
+    ASSERT_GT(host.contacts.size(), 20U);
+    std::istringstream first(host.contacts.front());
+    int move = 0;
+    double part = 0;
+    first >> move >> part;
+    EXPECT_EQ(move, 3);
+    EXPECT_NEAR(part, std::acos(0.25) / std::numbers::pi, 0.05);
+    EXPECT_EQ(host.contacts.back(), "3 1 2");
+}
+
 /// Cuts wait for each other, but not for long.
 TEST(vxRovanVerificationPlugin, TellsOfContactsWithinAHundredthOfTheProgramme)
 {
