@@ -240,8 +240,8 @@ void ProgrammeLoading::TakeProgramme(const vxRovanOperationsProgramme& programme
     m_streamsCount = 0;
     m_selectedStream = std::min(m_selectedStream, 0);
     Operations operations = programme.GetOperations();
-    AddCommonParts(programme, operations);
     const std::shared_ptr<Programme> next = MakeProgramme(programme);
+    next->commonToolCounts = AddCommonParts(programme, operations);
     Build(next, operations, consumesInput, progress);
 }
 
@@ -257,7 +257,7 @@ void ProgrammeLoading::TakeStreams(const Input& input, vxIProgressDialogHandler*
     const SpindleAssignment spindles(*m_core.machine.GetMachineDefinition());
     for (const vxRovanCADCAMInputOperation& operation : input->GetOperations())
         std::ranges::move(spindles.DescribeUnknownNames(operation), std::back_inserter(next->loadWarnings));
-    AddCommonParts(*input, operations);
+    next->commonToolCounts = AddCommonParts(*input, operations);
     if (m_core.HasTfAxis())
     {
         MountingRecord& left = m_rooms.material.clamping.GetMountingRecord();

@@ -286,7 +286,10 @@ vxRovanOperationsProgramme MakeProgramme()
     Operations operations = tests::MakeOperations(mill);
     for (vxRovanCADCAMInputOperation& operation : operations)
         operation.SetUniqueNumber(operation.GetNumber());
+    const auto tools = operations.back().GetTools();
+    operations.back().SetTools({});
     vxRovanOperationsProgramme programme(operations);
+    programme.SetGlobalTools(tools);
     programme.SetUnits(misc::MakeAutoPointer<Units>(Units::Metric));
     programme.SetInitialPosition(misc::MakeAutoPointer<std::pair<std::int32_t, std::size_t>>(20, 1));
     programme.SetWarningMessages({u"mind the vice"});
@@ -312,6 +315,7 @@ TEST(ProgrammeLoading, GivesJobsOutAsTheyCameIn)
     simulation.shell.LoadSimulation(job, nullptr, false);
     const auto snapshot = simulation.shell.GetSimulationSnapshot();
     EXPECT_TRUE(snapshot->GetOperations() == job.GetOperations());
+    EXPECT_EQ(snapshot->GetOperationsProgramme().GetGlobalTools().size(), 1U);
     EXPECT_TRUE(AreEqual(snapshot->GetWorkpieces(), job.GetWorkpieces()));
     EXPECT_TRUE(AreEqual(snapshot->GetStocks(), job.GetStocks()));
     EXPECT_EQ(*snapshot->GetOperationsProgramme().GetInitialPosition(), std::pair(20, std::size_t(1)));
