@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cadcam/solids/vxTurningSolidDefinition.h>
 #include <cadcam/tools/base/ToolOf.h>
 #include <cadcam/tools/turning/vxTypedExtrudedTool.h>
 
