@@ -50,7 +50,7 @@ void operator delete(void* memory, std::size_t) noexcept
 namespace
 {
 
-using Mesh = cadcam::vxTSTLTranslator::Mesh;
+using Mesh = cadcam::vxTSTLTranslator<>::Mesh;
 
 /// A ring with a thousand points around.
 Mesh MakeRing(std::size_t facets)
@@ -87,7 +87,7 @@ public:
                ("rovan-bench-" + std::to_string(facets) + (isBinary ? "-binary.stl" : "-ascii.stl"))),
           name(path.string(), false)
     {
-        cadcam::vxTSTLTranslator::WriteSTLFile(name, MakeRing(facets), isBinary, false);
+        cadcam::vxTSTLTranslator<>::WriteSTLFile(name, MakeRing(facets), isBinary, false);
     }
     ~RingFile() { std::filesystem::remove(path); }
 
@@ -123,7 +123,8 @@ void ReadMesh(benchmark::State& state, bool isBinary)
     for (auto _ : state)
     {
         Mesh mesh(Mesh::Units::Metric);
-        cadcam::vxTSTLTranslator::ReadSTLFile(file.name, mesh, {});
+        cadcam::vxSTLColorInfo colors;
+        cadcam::vxTSTLTranslator<>::ReadSTLFile(file.name, mesh, colors, false, true);
         state.counters["mesh"] = static_cast<double>(Memory::now - before) / Megabyte;
     }
     state.counters["peak"] = static_cast<double>(Memory::most - before) / Megabyte;

@@ -64,7 +64,7 @@ public:
             const std::string name =
                 "Part" + std::to_string(index) + ".STL"; // which the reader looks for in small letters
             files.push_back(path / name);
-            cadcam::vxTSTLTranslator::WriteSTLFile(
+            cadcam::vxTSTLTranslator<>::WriteSTLFile(
                 misc::vxFileName(files.back().string(), false), MakeSheet(225), true, false);
             document << "<geometry name=\"" << name << "\" geo=\"" << name
                      << R"(" clrr="1" clrg="1" clrb="1" objtype="geometry"/>)";
@@ -151,9 +151,10 @@ void ReadMeshesOneByOne(benchmark::State& state)
     for (auto _ : state)
     {
         std::vector<Mesh> meshes;
+        cadcam::vxSTLColorInfo colors;
         for (const std::filesystem::path& file : folder.files)
-            cadcam::vxTSTLTranslator::ReadSTLFile(
-                misc::vxFileName(file.string(), false), meshes.emplace_back(Mesh::Units::Metric), {});
+            cadcam::vxTSTLTranslator<>::ReadSTLFile(
+                misc::vxFileName(file.string(), false), meshes.emplace_back(Mesh::Units::Metric), colors, false, true);
         benchmark::DoNotOptimize(meshes.data());
     }
 }

@@ -1,4 +1,4 @@
-#include <engines/collision/vxRigidFrame.h>
+#include <engines/collision/rigidframes.h>
 
 #include <cadcam/values/vectors.h>
 

@@ -7,6 +7,7 @@
 #include <misc/core/Attempts.h>
 
 #include <algorithm>
+#include <list>
 #include <map>
 
 using misc::vxstring;
@@ -88,9 +89,8 @@ public:
         RemovePair(first, second);
         if (first == second)
             return;
-        const auto entry = std::make_shared<PairEntry>(CheckedPair(first, second, std::move(distances), m_isDynamic));
-        m_pairsByNames[Order(first, second)] = entry;
-        m_pairs.push_back(entry);
+        m_pairs.emplace_back(CheckedPair(first, second, std::move(distances), m_isDynamic));
+        m_pairsByNames.emplace(Order(first, second), std::prev(m_pairs.end()));
     }
 
     [[nodiscard]] CheckedPair* FindPair(const vxstring& first, const vxstring& second) const
@@ -104,16 +104,16 @@ public:
         const auto found = m_pairsByNames.find(Order(first, second));
         if (found == m_pairsByNames.end())
             return;
-        std::erase(m_pairs, found->second);
+        m_pairs.erase(found->second);
         m_pairsByNames.erase(found);
     }
 
     [[nodiscard]] std::vector<NamePair> FindPairsOf(const vxstring& name) const
     {
         std::vector<NamePair> found;
-        for (const auto& entry : m_pairs)
-            if (entry->pair.GetFirst() == name || entry->pair.GetSecond() == name)
-                found.emplace_back(entry->pair.GetFirst(), entry->pair.GetSecond());
+        for (const PairEntry& entry : m_pairs)
+            if (entry.pair.GetFirst() == name || entry.pair.GetSecond() == name)
+                found.emplace_back(entry.pair.GetFirst(), entry.pair.GetSecond());
         return found;
     }
 
@@ -125,16 +125,16 @@ public:
             return object != m_objects.end() && object->second.IsEnabled();
         };
         std::vector<NamePair> enabled;
-        for (const auto& entry : m_pairs)
-            if (entry->pair.IsEnabled() && isEnabled(entry->pair.GetFirst()) && isEnabled(entry->pair.GetSecond()))
-                enabled.emplace_back(entry->pair.GetFirst(), entry->pair.GetSecond());
+        for (const PairEntry& entry : m_pairs)
+            if (entry.pair.IsEnabled() && isEnabled(entry.pair.GetFirst()) && isEnabled(entry.pair.GetSecond()))
+                enabled.emplace_back(entry.pair.GetFirst(), entry.pair.GetSecond());
         return enabled;
     }
 
     void ForgetPairs()
     {
-        for (const auto& entry : m_pairs)
-            entry->pair.Forget();
+        for (PairEntry& entry : m_pairs)
+            entry.pair.Forget();
     }
 
     void Move(CheckedObject& object, const Matrix& from, const Matrix& to)
@@ -150,14 +150,14 @@ public:
     [[nodiscard]] CheckedPair::Events CheckAll(misc::Attempts& attempts)
     {
         CheckedPair::Events events;
-        for (const auto& entry : m_pairs)
+        for (PairEntry& entry : m_pairs)
             try
             {
-                Check(*entry, events);
+                Check(entry, events);
             }
             catch (...)
             {
-                entry->pair.Forget();
+                entry.pair.Forget();
                 attempts.Try([] { throw; });
             }
         for (auto& [name, object] : m_objects)
@@ -227,8 +227,8 @@ private:
     std::vector<CheckedObject> m_removedObjects; ///< until the next check: most of them come back with the same mesh
     std::size_t m_objectsVersion = 1;            ///< changes when one comes or goes
     std::optional<measures::vxMeasurable::Units> m_units; ///< of the machine, as its first mesh tells
-    std::vector<std::shared_ptr<PairEntry>> m_pairs;      ///< in the order in which they were added
-    std::map<NamePair, std::shared_ptr<PairEntry>> m_pairsByNames;
+    std::list<PairEntry> m_pairs;                         ///< in the order in which they were added
+    std::map<NamePair, std::list<PairEntry>::iterator> m_pairsByNames;
     std::size_t m_stage = 0; ///< of the motions since the last check
 };
 

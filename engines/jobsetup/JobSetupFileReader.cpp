@@ -169,7 +169,8 @@ private:
         std::istringstream bytes(content);
         misc::vxStdInputStream stream(&bytes);
         cadcam::vxTMesh<float> triangles(m_jobSetup.GetUnits());
-        const cadcam::vxSTLColorInfo colours = cadcam::vxTSTLTranslator::ReadBinarySTL(stream, triangles);
+        cadcam::vxSTLColorInfo colours;
+        cadcam::vxTSTLTranslator<>::ReadBinarySTL(stream, triangles, colours);
         Mesh mesh(misc::MakeAutoPointer<cadcam::vxTMesh<double>>(ToDouble(triangles)), {});
         std::copy_n(colours.color.begin(), mesh.colour.size(), mesh.colour.begin());
         return mesh;

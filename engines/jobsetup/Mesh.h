@@ -27,6 +27,6 @@ struct ROVAN_API Mesh
 };
 
 /// The same triangles for who calculates with them.
-[[nodiscard]] cadcam::vxTMesh<double> ToDouble(const cadcam::vxTMesh<float>& mesh);
+[[nodiscard]] ROVAN_API cadcam::vxTMesh<double> ToDouble(const cadcam::vxTMesh<float>& mesh);
 
 } // namespace vxJobSetup

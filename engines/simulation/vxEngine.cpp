@@ -1,5 +1,7 @@
 #include <engines/simulation/vxEngine.h>
 
+#include <engines/collision/rigidframes.h>
+
 #include <cadcam/tools/queries/vxToolTypes.h>
 #include <cadcam/values/vectors.h>
 

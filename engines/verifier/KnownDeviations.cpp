@@ -1,5 +1,6 @@
 #include <engines/verifier/KnownDeviations.h>
 
+#include <engines/collision/rigidframes.h>
 #include <engines/verifier/DeviationSearch.h>
 #include <engines/verifier/core/NearSweeps.h>
 #include <engines/verifier/core/TileSurface.h>
@@ -76,15 +77,19 @@ void LookAtUncut(const Field& field, const Index& tile, DeviationSearch& search,
 /// @returns that cut, or the one that the point names
 std::uint32_t FindFirstCause(const Stock& stock, const SurfacePoint& point)
 {
-    constexpr std::uint32_t MostBetween = 100; // cuts of other tools, or of other parts of this one
+    constexpr std::uint32_t MostBetween = 1000; // of other tools, or pieces of the move that were taken back
     Move standing = stock.GetMove(point.cause);
     standing.to = standing.from;
+    const auto endsThere = [&](const Move& move)
+    {
+        return move.bodies == standing.bodies && AreFramesEqual(move.to, standing.from) &&
+               move.turningLine.axis == standing.turningLine.axis;
+    };
     const std::uint32_t first = point.cause - std::min(point.cause, MostBetween);
     std::uint32_t before = point.cause - 1;
-    while (before > first && stock.GetMove(before).bodies != standing.bodies)
+    while (before > first && !endsThere(stock.GetMove(before)))
         --before;
-    if (before == first || !AreFramesEqual(stock.GetMove(before).to, standing.from) ||
-        stock.GetMove(before).turningLine.axis != standing.turningLine.axis)
+    if (before == first)
         return point.cause;
     const double cell = stock.GetField().GetLattice().GetCell();
     const double rounding = 0.02 * cell;

@@ -6,6 +6,7 @@
 #include <cadcam/toolmeshes/partmesh.h>
 #include <cadcam/toolmeshes/vxToolMeshCreator.h>
 #include <cadcam/toolprofiles/getwirebody.h>
+#include <cadcam/toolprofiles/partprofiles.h>
 #include <cadcam/toolprofiles/vxRevolvedToolApproximation.h>
 #include <cadcam/tools/queries/visittool.h>
 #include <cadcam/tools/turning/converttogeneric.h>

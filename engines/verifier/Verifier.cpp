@@ -470,7 +470,7 @@ vxRovanVerifier::Mesh Verifier::GetStockMesh(const misc::vxstring& path, float t
 {
     auto mesh = misc::MakeAutoPointer<cadcam::vxTMesh<float>>(GetMesher(tolerance).MakeMesh(m_units));
     if (!path.empty())
-        cadcam::vxTSTLTranslator::WriteSTLFile(misc::vxFileName(path, false), *mesh, true, false);
+        cadcam::vxTSTLTranslator<>::WriteSTLFile(misc::vxFileName(path, false), *mesh, true, false);
     return mesh;
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <misc/core/Given.h>
 #include <misc/core/vxException.h>
 
 /// What goes wrong in the application, for the host to catch.
@@ -42,7 +43,7 @@ protected:
     [[nodiscard]] static HistoryEntry MakeBit(std::uint32_t code);
 
 private:
-    MessageBits m_bits;
+    misc::Given<MessageBits> m_bits;
 };
 
 } // namespace exceptions

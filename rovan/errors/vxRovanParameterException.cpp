@@ -15,15 +15,17 @@ std::uint32_t GetCode(vxRovanParameterException::cause cause)
         return 134;
     case vxRovanParameterException::NegativeSTLTolerance:
         return 135;
-    default:
+    case vxRovanParameterException::UnknownSimulationMetrics:
         return 156;
+    default:
+        return 0;
     }
 }
 
 } // namespace
 
 vxRovanParameterException::vxRovanParameterException(cause why, interact::vxLocaleIntf& locale)
-    : vxRaisable(0, rovan::GetErrorText(locale, GetCode(why))), m_cause(why)
+    : vxRaisable(0, GetCode(why) == 0 ? misc::vxstring() : rovan::GetErrorText(locale, GetCode(why))), m_cause(why)
 {
     SetErrorCode(GetCode(why)); // not before: the application's locale would replace the text
 }

@@ -4,7 +4,11 @@ namespace exceptions
 {
 
 vxRovanTimeBasedException::vxRovanTimeBasedException(cause why)
-    : vxRaisable(why == NoTime ? 162 : 170, misc::vxstring()), m_cause(why)
+    : vxRaisable(why == NoTime         ? 162
+                 : why == InfiniteTime ? 170
+                                       : 0,
+                 misc::vxstring()),
+      m_cause(why)
 {
 }
 

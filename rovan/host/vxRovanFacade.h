@@ -472,7 +472,7 @@ public:
 
     // Where the tool is. They are 0 without a tool or a workpiece, unless they say else.
 
-    /// The point has the machine's coordinates.
+    /// Of several tools, that of the first one by name. The point has the machine's coordinates.
     /// @throws exceptions::vxRovanException when the machine holds no tool
     [[nodiscard]] Point GetToolTip() const;
     [[nodiscard]] Point GetToolTipInWorkpieceCoordinates();

@@ -232,5 +232,6 @@ void vxRovanFacade::UpdateCuttingMaterial(const NamedMeshes& workpieces, const N
     if (!simulation->shell.GetMachineDefinitionHolder().GetMachineDefinition())
         return;
     simulation->shell.UpdateCuttingMaterial({workpieces, stocks, fixtures}, nullptr);
+    UpdateToolPathColorScheme();
     simulation->shell.BroadcastToolPathLoadedSignal(nullptr);
 }

@@ -128,7 +128,7 @@ bool vxRovanFacade::HasValidTimeBasedInfo() const
 
 vxRovanFacade::Point vxRovanFacade::GetToolTip() const
 {
-    return GetSimulation()->shell.GetToolPosition();
+    return GetSimulation()->shell.GetToolTip();
 }
 
 vxRovanFacade::Point vxRovanFacade::GetToolTipInWorkpieceCoordinates()

@@ -30,7 +30,9 @@ class MachineAtHome
 public:
     explicit MachineAtHome(const vxRovanMachDef& machine) : m_processor(true)
     {
-        m_processor.SetMachineDefinition(*machine.Clone(true));
+        vxRovanMachDef copy(machine.GetUnits(), false); // without magazines, of which there may be many
+        copy.ImportTree(*machine.GetTree().Clone(true), nullptr);
+        m_processor.SetMachineDefinition(copy);
         std::map<misc::vxstring, mkdKinematicObject::Matrix> transforms;
         for (const auto& [name, entry] : machine.GetNameMap())
             if (entry.type == mkdObjectType::CoordinateTransform || entry.type == mkdObjectType::MountAdapter)
@@ -282,6 +284,7 @@ misc::vxAutoPointer<JobSetup> DescribeSetup(const vxRovanShell& shell)
                     AddTools(*setup, place, chosen, home, operation);
     };
     describe(*machine, programme.Empty() ? Mountings() : programme.GetOperationAt(0)->mountings, 0);
+    const auto equipped = machine->Clone(false);
     std::set<misc::vxstring> mounted; // parts of magazines
     for (const auto& operation : programme.GetOperations())
     {
@@ -296,7 +299,6 @@ misc::vxAutoPointer<JobSetup> DescribeSetup(const vxRovanShell& shell)
             }
         if (newPart.empty() || operation->index == 0)
             continue;
-        const auto equipped = machine->Clone(false);
         equipped->ClearListedObjects();
         vxRovanMachDefHelper::MountSubDefinitions(*equipped, mountings);
         describe(*equipped, operation->mountings, FindNumber(shell, *operation, newPart));

@@ -1,24 +1,23 @@
 #include <rovan/notify/vxPluginNotificationPreservingProgressHandlerDecorator.h>
 
 #include <rovan/messages/LogErrors.h>
-#include <rovan/notify/vxRovanNotificationDispatcher.h>
-
-#include <algorithm>
 
 namespace rovan
 {
+
 vxPluginNotificationPreservingProgressHandlerDecorator::vxPluginNotificationPreservingProgressHandlerDecorator(
     const vxRovanNotificationDispatcher& dispatcher, vxIProgressDialogHandler* handler)
     : m_dispatcher(dispatcher), m_handler(handler)
 {
     try
     {
-        m_dispatcher.Broadcast(
-            [this](vxRovanPluginNotificationHandler& observer)
+        for (const vxRovanNotificationDispatcher::Level listeners = m_dispatcher.GetActiveLevel();
+             const auto& handler : *listeners)
+            if (m_dispatcher.IsRegistered(handler.Get()))
             {
-                m_told.push_back(&observer);
-                observer.OnInternalProcessStarted();
-            });
+                m_told.push_back(handler);
+                handler->OnInternalProcessStarted();
+            }
     }
     catch (...)
     {
@@ -32,16 +31,19 @@ vxPluginNotificationPreservingProgressHandlerDecorator::~vxPluginNotificationPre
     TellEnd();
 }
 
-/// Handlers count the processes that run. So all who have heard of the start hear of the end, whatever others raise,
-/// and nobody else does.
+/// Handlers count the processes that run. So all who have heard of the start hear of the rest, and nobody else does.
+template <class Notification>
+void vxPluginNotificationPreservingProgressHandlerDecorator::Tell(const Notification& notification) const
+{
+    for (const auto& handler : m_told)
+        if (m_dispatcher.IsRegistered(handler.Get()))
+            notification(*handler);
+}
+
+/// Also to those after one that raises something.
 void vxPluginNotificationPreservingProgressHandlerDecorator::TellEnd() const noexcept
 {
-    const auto tell = [this](vxRovanPluginNotificationHandler& observer)
-    {
-        if (std::ranges::find(m_told, &observer) != m_told.end())
-            LogErrors([&] { observer.OnInternalProcessEnded(); });
-    };
-    LogErrors([&] { m_dispatcher.Broadcast(tell); });
+    Tell([](vxRovanPluginNotificationHandler& observer) { LogErrors([&] { observer.OnInternalProcessEnded(); }); });
 }
 
 bool vxPluginNotificationPreservingProgressHandlerDecorator::IsAborted()
@@ -65,7 +67,7 @@ std::uint32_t vxPluginNotificationPreservingProgressHandlerDecorator::SetPos(std
 {
     if (m_handler == nullptr)
         return 0;
-    m_dispatcher.NotifyInternalProcessProgressUpdate(m_handler);
+    Tell([this](vxRovanPluginNotificationHandler& observer) { observer.OnInternalProcessProgressUpdate(m_handler); });
     return m_handler->SetPos(step);
 }
 

@@ -1,17 +1,13 @@
 #pragma once
 
 #include <rovan/messages/vxIProgressDialogHandler.h>
-
-#include <vector>
-
-class vxRovanNotificationDispatcher;
-class vxRovanPluginNotificationHandler;
+#include <rovan/notify/vxRovanNotificationDispatcher.h>
 
 namespace rovan
 {
 
-/// Tells the notification handlers of a long process for as long as it runs, and passes its progress on to the host's
-/// own handler, which may be null.
+/// Tells the notification handlers of a long process for as long as it runs, whoever else hears what it does, and
+/// passes its progress on to the host's own handler, which may be null.
 class vxPluginNotificationPreservingProgressHandlerDecorator final : public vxIProgressDialogHandler
 {
 public:
@@ -40,11 +36,13 @@ public:
     void AddStyles(std::uint32_t styles) override;
 
 private:
+    template <class Notification>
+    void Tell(const Notification& notification) const;
     void TellEnd() const noexcept;
 
     const vxRovanNotificationDispatcher& m_dispatcher;
     vxIProgressDialogHandler* m_handler;
-    std::vector<const vxRovanPluginNotificationHandler*> m_told; ///< only to be compared: they may be gone
+    std::vector<vxRovanNotificationDispatcher::Handler> m_told; ///< of the start
 };
 
 } // namespace rovan

@@ -55,6 +55,8 @@ public:
     /// handler on top, whoever it is, and a verification.
     [[nodiscard]] bool IsVerificationOnlyLevel() const;
     [[nodiscard]] bool HasActiveHandlers() const;
+    /// On any level.
+    [[nodiscard]] bool IsRegistered(const Observer* handler) const;
 
     void PushSilentLevel();
     void PushVerificationOnlyLevel();
@@ -153,12 +155,6 @@ public:
     void NotifyObjectRender(const misc::vxstring& text) const { Broadcast(&Observer::OnObjectRender, text); }
     void NotifyShutdown() const { Broadcast(&Observer::OnShutdown); }
     void NotifySimulationMetricsChanged() const { Broadcast(&Observer::OnSimulationMetricsChanged); }
-    void NotifyInternalProcessStarted() const { Broadcast(&Observer::OnInternalProcessStarted); }
-    void NotifyInternalProcessProgressUpdate(vxIProgressHandlerBase* progress) const
-    {
-        Broadcast(&Observer::OnInternalProcessProgressUpdate, progress);
-    }
-    void NotifyInternalProcessEnded() const { Broadcast(&Observer::OnInternalProcessEnded); }
     void NotifyReportCreated() const { Broadcast(&Observer::OnReportCreated); }
     void NotifyProgramStop() const { Broadcast(&Observer::OnProgramStop); }
     void NotifyBeforeSelectedViewChange() const { Broadcast(&Observer::OnBeforeSelectedViewChange); }
@@ -197,7 +193,6 @@ private:
     };
 
     void KeepToldLevels();
-    [[nodiscard]] bool IsRegistered(const Observer* handler) const;
     void Replace(Handler& current, const Handler& next);
 
     const Level m_emptyLevel;

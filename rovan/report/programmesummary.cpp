@@ -29,11 +29,12 @@ public:
     {
     }
 
-    /// @returns the number of its last tool; without tools it goes on with the one before
+    /// @returns the number of its last own tool; without tools it goes on with the one before
     unsigned int Add(const vxRovanCoreOperation& operation)
     {
         for (const vxRovanToolData& tool : operation.tools)
-            m_current = Find(tool);
+            if (const unsigned int number = Find(tool); &tool == &operation.GetOwnTools().back())
+                m_current = number;
         return m_current;
     }
 

@@ -3,6 +3,8 @@
 #include <rovan/report/vxRovanSimulationEvent.h>
 #include <rovan/settings/SimulationMetrics.h>
 
+#include <misc/core/Given.h>
+#include <misc/core/Kept.h>
 #include <misc/core/units.h>
 #include <misc/core/vxAutoPointer.h>
 
@@ -13,7 +15,7 @@
 /// What came of a whole run: the tools and operations of the programme, how long all took, and each collision, near
 /// miss, axis beyond its limits and warning, with its move.
 ///
-/// Copies share the events.
+/// Copies share the events. A report that was moved from keeps its texts and numbers.
 class ROVAN_API vxRovanSimulationReport
 {
 public:
@@ -228,8 +230,8 @@ private:
     void InsertSortingByCompletionFactor(std::list<unsigned int>& eventNumbers, unsigned int eventNumber,
                                          const Event& event);
 
-    misc::vxstring m_time;
-    misc::vxstring m_date;
+    misc::Kept<misc::vxstring> m_time;
+    misc::Kept<misc::vxstring> m_date;
     float m_runningTime = 0;
     float m_peakWorkingSetSize = 0;
     measures::vxUnitsFactory::Units m_unitSystem = measures::vxUnitsFactory::Metric;
@@ -237,9 +239,9 @@ private:
     float m_collTolerance = 0.72F;
     bool m_betweenMovesCollCheckingEnabled = false;
     rovan::SimulationMetrics::vxSimulationMetrics m_simulationMetrics = rovan::SimulationMetrics::MoveBased;
-    std::map<unsigned int, toolInfo> m_tools;
-    std::map<unsigned int, operationInfo> m_operations;
-    std::vector<misc::vxAutoPointer<verifierConfigurationParams>> m_verifierParams;
+    misc::Given<std::map<unsigned int, toolInfo>> m_tools;
+    misc::Given<std::map<unsigned int, operationInfo>> m_operations;
+    misc::Given<std::vector<misc::vxAutoPointer<verifierConfigurationParams>>> m_verifierParams;
     unsigned int m_numberOfBlocks = 0;
     unsigned int m_numberOfNciMoves = 0;
     unsigned int m_numberOfSimulatedMoves = 0;
@@ -247,13 +249,13 @@ private:
     double m_overallToolPathLength = 0;
     double m_overallToolPathFeedLength = 0;
     double m_overallToolPathRapidLength = 0;
-    misc::vxstring m_overallCuttingTime;
-    misc::vxstring m_overallDwellTime;
-    misc::vxstring m_overallToolChangingTime;
-    misc::vxstring m_overallWorkingTime;
-    misc::vxstring m_overallMovingTime;
-    misc::vxstring m_overallStartTime;
-    misc::vxstring m_overallEndTime;
+    misc::Kept<misc::vxstring> m_overallCuttingTime;
+    misc::Kept<misc::vxstring> m_overallDwellTime;
+    misc::Kept<misc::vxstring> m_overallToolChangingTime;
+    misc::Kept<misc::vxstring> m_overallWorkingTime;
+    misc::Kept<misc::vxstring> m_overallMovingTime;
+    misc::Kept<misc::vxstring> m_overallStartTime;
+    misc::Kept<misc::vxstring> m_overallEndTime;
     std::uint32_t m_xmlLoadTime = 0;
     std::uint32_t m_simLoadTime = 0;
     std::uint32_t m_guiStartUpTime = 0;
@@ -266,7 +268,7 @@ private:
     std::uint32_t m_opChangeCallCount = 0;
     std::uint32_t m_opChangeTime = 0;
 
-    std::map<unsigned int, Event> m_events;
-    std::map<unsigned int, std::list<unsigned int>> m_blocks;
-    std::vector<misc::vxWarningMessage> m_warnings;
+    misc::Given<std::map<unsigned int, Event>> m_events;
+    misc::Given<std::map<unsigned int, std::list<unsigned int>>> m_blocks;
+    misc::Given<std::vector<misc::vxWarningMessage>> m_warnings;
 };

@@ -8,6 +8,8 @@
 #include <misc/xml/xmlfile.h>
 
 #include <cmath>
+#include <map>
+#include <queue>
 
 namespace rovan
 {
@@ -69,7 +71,11 @@ private:
 class EventTree
 {
 public:
-    EventTree(const Report& report, TiXmlElement& root) : m_report(report), m_root(root) {}
+    EventTree(const Report& report, TiXmlElement& root) : m_report(report), m_root(root)
+    {
+        for (const auto& [number, operation] : report.GetOperations())
+            m_coming.emplace(operation.firstNci, number);
+    }
 
     void Write()
     {
@@ -137,14 +143,18 @@ private:
         }
     }
 
-    /// @returns 0 when no operation has this move
-    [[nodiscard]] unsigned int FindOperation(unsigned int nciNr) const
+    /// The last one that has this move, which must not lie before the one that was asked for last.
+    /// @returns 0 when none has it
+    [[nodiscard]] unsigned int FindOperation(unsigned int nciNr)
     {
-        const auto& operations = m_report.GetOperations();
-        for (auto operation = operations.rbegin(); operation != operations.rend(); ++operation)
-            if (operation->second.firstNci <= nciNr && nciNr <= operation->second.lastNci)
-                return operation->first;
-        return 0;
+        while (!m_coming.empty() && m_coming.begin()->first <= nciNr)
+        {
+            m_begun.push(m_coming.begin()->second);
+            m_coming.erase(m_coming.begin());
+        }
+        while (!m_begun.empty() && m_report.GetOperations().at(m_begun.top()).lastNci < nciNr)
+            m_begun.pop();
+        return m_begun.empty() ? 0 : m_begun.top();
     }
 
     void Open(unsigned int operation)
@@ -169,7 +179,9 @@ private:
     const Report& m_report;
     TiXmlElement& m_root;
     TiXmlElement* m_current = nullptr;
-    std::map<unsigned int, TiXmlElement*> m_opened; ///< for events without a move
+    std::map<unsigned int, TiXmlElement*> m_opened;     ///< for events without a move
+    std::multimap<unsigned int, unsigned int> m_coming; ///< operations by their first moves
+    std::priority_queue<unsigned int> m_begun;
     unsigned int m_previous = 0;
     unsigned int m_operation = 1;
 };

@@ -20,6 +20,11 @@ public:
     /// @throws as the setters
     explicit vxRovanStartUpParams(const vxRovanIniParams& params);
 
+    // Who is moved from stays as he was.
+    vxRovanStartUpParams(const vxRovanStartUpParams&) = default;
+    vxRovanStartUpParams& operator=(const vxRovanStartUpParams&) = default;
+    ~vxRovanStartUpParams() = default;
+
     /// @throws exceptions::vxRovanParameterException for a negative one; the old one then stays
     void SetTargetTolerance(const double& tolerance); // 0.1, the default, is in millimetres on every machine
     void SetSTLTolerance(const double& tolerance);

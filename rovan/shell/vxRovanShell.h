@@ -152,6 +152,7 @@ public:
     [[nodiscard]] double GetSimulationProgression(std::uint32_t nciNr, double fraction, Metrics metrics);
     [[nodiscard]] double GetSimulationLength();
 
+    [[nodiscard]] cadcam::vxTPoint3d<float> GetToolTip() const;
     [[nodiscard]] cadcam::vxTPoint3d<float> GetToolPosition() const override;
     [[nodiscard]] cadcam::vxTPoint3d<float> GetToolAxisDirection() const override;
     void MoveToolTo(const cadcam::vxTPoint3d<float>& tip, const cadcam::vxTPoint3d<float>& direction) override;

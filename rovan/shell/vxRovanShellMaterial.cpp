@@ -21,10 +21,10 @@ void vxRovanShell::StoreSimulatedCuts()
 
 void vxRovanShell::CutOffReleasedComponents()
 {
-    m_material.transfer.CutOffReleasedComponents();
+    m_material.pieces.CutOffReleasedComponents();
 }
 
 bool vxRovanShell::WatchHeldParts(const std::function<void()>& executeCuts)
 {
-    return shell::WatchHeldParts(m_core, m_material.clamping, m_material.transfer, executeCuts);
+    return shell::WatchHeldParts(m_core, m_material.clamping, m_material.pieces, executeCuts);
 }

@@ -130,9 +130,14 @@ double vxRovanShell::GetSimulationLength()
     return m_metrics.GetSimulationLength();
 }
 
-cadcam::vxTPoint3d<float> vxRovanShell::GetToolPosition() const
+cadcam::vxTPoint3d<float> vxRovanShell::GetToolTip() const
 {
     return shell::GetToolTip(m_core);
+}
+
+cadcam::vxTPoint3d<float> vxRovanShell::GetToolPosition() const
+{
+    return shell::GetToolPosition(m_core);
 }
 
 cadcam::vxTPoint3d<float> vxRovanShell::GetToolAxisDirection() const

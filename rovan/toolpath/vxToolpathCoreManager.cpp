@@ -32,7 +32,6 @@
 
 #include <misc/core/ValueScope.h>
 #include <misc/files/filesystem.h>
-#include <misc/settings/vxWinRegParamStorage.h>
 
 #include <algorithm>
 
@@ -68,13 +67,6 @@ misc::vxstring Describe(const std::exception_ptr& failure)
     {
         return u"Unknown exception";
     }
-}
-
-/// Hosts may spare their users that.
-void Tell(const misc::vxstring& failure)
-{
-    if (misc::vxWinRegParamStorage(u"VX", u"vxRovanDefGUI", u"NCCodeDlg").ReadInt(u"notifyXMLUnits", 1) != 0)
-        rovan::Messages::DisplayWarning(failure);
 }
 
 /// A wire that is off.
@@ -226,6 +218,13 @@ vxToolpathCoreManager::RecordedSettings vxToolpathCoreManager::GetRecordedSettin
     return {m_settings.GetToolpathPosition(), m_settings.GetToolAxisByRadius(), m_settings.GetToolAxisLength()};
 }
 
+/// Where the simulation has divided moves, such as arcs.
+std::function<bool(const ToolpathPlace&)> vxToolpathCoreManager::FindPointsWithinMoves() const
+{
+    return [programme = m_programme](const ToolpathPlace& place)
+    { return programme->GetOperationAt(place.operation)->moves[place.point].IsSubMove(); };
+}
+
 /// What has touched where stays with the toolpaths.
 void vxToolpathCoreManager::RecordAll()
 {
@@ -236,21 +235,19 @@ void vxToolpathCoreManager::RecordAll()
     for (const JobToolpath& toolpath : m_toolpaths)
         tools.push_back({toolpath.job, toolpath.operations});
     ToolpathRecordings recorded = RecordToolpaths(*m_simulation, tools, m_settings);
-    const auto isWithinMove = [programme = m_programme](const ToolpathPlace& place)
-    { return programme->GetOperationAt(place.operation)->moves[place.point].IsSubMove(); };
     for (std::size_t index = 0; index < m_toolpaths.size(); ++index)
     {
         JobToolpath& toolpath = m_toolpaths[index];
         toolpath.recording = std::move(recorded.recordings[index]);
         toolpath.graphic = MakeToolpathGraphic(toolpath.recording);
         toolpath.marks.ShowIn(*toolpath.graphic);
-        toolpath.drawChain->SetGraphic(toolpath.graphic, isWithinMove);
+        toolpath.drawChain->SetGraphic(toolpath.graphic, FindPointsWithinMoves());
     }
     if (std::ranges::none_of(m_toolpaths, [](const JobToolpath& each) { return each.recording.isUsable; }))
         m_settings.SetToolpathPosition(ToolpathPosition::ToolTip); // no tool has a centre
     m_recorded = GetRecordedSettings();
     if (recorded.failure != nullptr)
-        Tell(Describe(recorded.failure));
+        rovan::Messages::DisplayWarning(Describe(recorded.failure));
 }
 
 void vxToolpathCoreManager::ColourAll()
@@ -307,7 +304,9 @@ bool vxToolpathCoreManager::RefreshColoring()
         }
         catch (...)
         {
-            Tell(Describe(std::current_exception()));
+            const misc::vxstring failure = Describe(std::current_exception());
+            for (std::size_t count = m_toolpaths.size(); count > 0; --count)
+                rovan::Messages::DisplayWarning(failure);
         }
     }
     if (IsInNoneMode())
@@ -352,6 +351,7 @@ bool vxToolpathCoreManager::EnsureToolpathGraphic()
             rovan::WriteToLog(misc::vxstring(u"vxToolpathCoreManager::Compute Toolpath Graphic, step ") + step);
     };
     rovan::WriteToLog(u"vxToolpathCoreManager::Compute Toolpath Graphic");
+    m_areWanted = true;
     if (IsToolpathGraphicAvailable())
         return true;
     if (m_toolpaths.empty())
@@ -470,7 +470,10 @@ vxToolpathCoreManager::GetGraphicsByAssociation() const
     const Graphic drawnByHost = m_hostToolpaths.empty() ? Graphic() : m_hostToolpaths.begin()->second.GetShown();
     for (const JobToolpath& toolpath : m_toolpaths)
         if (const Graphic& graphic = IsInNoneMode() || !toolpath.graphic ? drawnByHost : toolpath.graphic)
-            graphics.insert_or_assign(toolpath.job, graphic);
+        {
+            graphics.erase(toolpath.job); // its names may be those of another part on the same place
+            graphics.emplace(toolpath.job, graphic);
+        }
     return graphics;
 }
 

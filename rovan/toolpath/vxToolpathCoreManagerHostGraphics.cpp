@@ -29,7 +29,8 @@ vxToolpathBaseManager::Graphic ReadToolpath(const misc::vxstring& fileName, meas
 {
     try
     {
-        return misc::MakeAutoPointer<rovan::vxToolPathGraphic<float>>(rovan::vxEASCIIParser::ReadFile(fileName), units);
+        return misc::MakeAutoPointer<rovan::vxToolPathGraphic<float>>(*rovan::vxEASCIIParser::ReadFile(fileName),
+                                                                      units);
     }
     catch (const misc::vxException& failure)
     {
@@ -165,7 +166,7 @@ void vxToolpathCoreManager::MatchHostToolpath()
     const Graphic centres = GetToolpathPosition() == ToolpathPosition::ToolCenter
                                 ? MakeToolpathGraphic(record(ToolpathPosition::ToolCenter))
                                 : Graphic();
-    m_hostToolpaths.begin()->second.Match(*MakeToolpathGraphic(tips), centres.Get());
+    m_hostToolpaths.begin()->second.Match(*MakeToolpathGraphic(tips), centres.Get(), FindPointsWithinMoves());
     m_matchedAt = GetRecordedSettings();
 }
 

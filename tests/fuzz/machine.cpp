@@ -32,7 +32,7 @@ public:
     Machine& operator=(const Machine&) = delete;
 
     /// An input has no business with files elsewhere.
-    bool FileExists(const misc::vxstring& path) override
+    bool FileExists(misc::vxstring path) override
     {
         return path.View().starts_with(GetFolder()) && vxIMachineStream::FileExists(path);
     }

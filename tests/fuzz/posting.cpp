@@ -30,7 +30,7 @@ public:
     MachineFile(const MachineFile&) = delete;
     MachineFile& operator=(const MachineFile&) = delete;
 
-    bool FileExists(const misc::vxstring& /*path*/) override { return false; }
+    bool FileExists(misc::vxstring /*path*/) override { return false; }
 };
 
 /// Null for what is refused.

@@ -15,7 +15,7 @@
 namespace
 {
 
-using Translator = cadcam::vxTSTLTranslator;
+using Translator = cadcam::vxTSTLTranslator<>;
 using Mesh = Translator::Mesh;
 
 void Require(bool condition)
@@ -68,7 +68,8 @@ extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size
 {
     std::istringstream source(std::string(reinterpret_cast<const char*>(data), size));
     misc::vxStdInputStream stream(&source);
-    ReadMesh([&](Mesh& mesh) { Translator::ReadBinarySTL(stream, mesh); });
+    cadcam::vxSTLColorInfo colors;
+    ReadMesh([&](Mesh& mesh) { Translator::ReadBinarySTL(stream, mesh, colors); });
 
     const std::unique_ptr<FILE, int (*)(FILE*)> file(tmpfile(), fclose);
     Require(file && fwrite(data, 1, size, file.get()) == size && fflush(file.get()) == 0);
@@ -77,12 +78,8 @@ extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size
     {
         const auto readFile = [&](bool mergeVertices)
         {
-            return ReadMesh(
-                [&](Mesh& mesh)
-                {
-                    Translator::ReadSTLFile(
-                        name, mesh, {.useFileNormals = useFileNormals, .mergeVertices = mergeVertices});
-                });
+            return ReadMesh([&](Mesh& mesh)
+                            { Translator::ReadSTLFile(name, mesh, colors, useFileNormals, mergeVertices); });
         };
         Mesh welded = readFile(false);
         cadcam::WeldMeshPoints(welded, welded.GetPrecision());

@@ -18,7 +18,7 @@ extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size
     {
         const auto pieces =
             rovan::vxEASCIIParser::ReadFile(misc::vxstring("/proc/self/fd/" + std::to_string(fileno(file.get()))));
-        for (const rovan::coloredPolyLine& piece : pieces)
+        for (const rovan::coloredPolyLine& piece : *pieces)
             for (const auto& point : piece.polyLine.GetPoints())
                 if (!std::isfinite(point.x) || !std::isfinite(point.y) || !std::isfinite(point.z))
                     std::abort();

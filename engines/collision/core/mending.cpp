@@ -1,7 +1,8 @@
 #include <engines/collision/core/mending.h>
 
 #include <engines/collision/core/Grouped.h>
-#include <engines/collision/core/JoinedSets.h>
+
+#include <misc/numbers/JoinedSets.h>
 
 #include <algorithm>
 #include <cmath>
@@ -261,7 +262,7 @@ void TurnNeighbours(Shells& shells, std::span<const std::uint32_t> rest, std::ve
     if (!areAny)
         return;
     const auto count = static_cast<std::uint32_t>(rest.size());
-    JoinedSets sets(2 * std::size_t{count}); // each triangle as it is, and turned
+    misc::JoinedSets sets(2 * std::size_t{count}); // each triangle as it is, and turned
     const auto join = [&](std::span<const Pass> passes)
     {
         if (passes.size() != 2)

@@ -1,7 +1,8 @@
 #include <engines/collision/core/shells.h>
 
-#include <engines/collision/core/JoinedSets.h>
 #include <engines/collision/core/mending.h>
+
+#include <misc/numbers/JoinedSets.h>
 
 #include <algorithm>
 #include <bit>
@@ -84,7 +85,7 @@ using Rest = std::vector<std::uint32_t>;
 /// Parts what hangs together into closed shells.
 Rest TakeShells(Shells& shells, const std::vector<Corners>& corners, const Points& points)
 {
-    JoinedSets surfaces(points.size());
+    misc::JoinedSets surfaces(points.size());
     for (const Corners& triangle : corners)
     {
         surfaces.Join(triangle[0], triangle[1]);

@@ -2,6 +2,8 @@
 
 #include <engines/verifier/core/parallel.h>
 
+#include <misc/numbers/JoinedSets.h>
+
 #include <algorithm>
 #include <bit>
 
@@ -11,38 +13,6 @@ namespace
 {
 
 constexpr std::size_t Size = Lattice::TileSize;
-
-/// Numbers of which some mean the same.
-class Unions
-{
-public:
-    explicit Unions(std::size_t count) : m_parents(count)
-    {
-        for (std::uint32_t i = 0; i < count; ++i)
-            m_parents[i] = i;
-    }
-
-    [[nodiscard]] std::uint32_t Find(std::uint32_t i) noexcept
-    {
-        while (m_parents[i] != i)
-        {
-            m_parents[i] = m_parents[m_parents[i]];
-            i = m_parents[i];
-        }
-        return i;
-    }
-
-    /// The lower one stands for both.
-    void Join(std::uint32_t a, std::uint32_t b) noexcept
-    {
-        const std::uint32_t first = Find(a);
-        const std::uint32_t second = Find(b);
-        m_parents[std::max(first, second)] = std::min(first, second);
-    }
-
-private:
-    std::vector<std::uint32_t> m_parents;
-};
 
 /// A bit for the first vertex of each run.
 constexpr std::uint32_t FindStarts(std::uint32_t line) noexcept
@@ -114,7 +84,7 @@ private:
         }
         m_starts.push_back(static_cast<std::uint16_t>(m_runs.size()));
 
-        Unions unions(m_runs.size());
+        misc::JoinedSets unions(m_runs.size());
         const auto join = [&](std::size_t a, std::size_t b)
         {
             for (std::uint32_t i = m_starts[a]; i < m_starts[a + 1]; ++i)
@@ -183,7 +153,7 @@ void ChunkMap::NumberChunks()
     std::vector<std::uint32_t> firstPieces = {0};
     for (const TilePieces& tile : m_tiles)
         firstPieces.push_back(firstPieces.back() + static_cast<std::uint32_t>(tile.chunks.size()));
-    Unions unions(firstPieces.back());
+    misc::JoinedSets unions(firstPieces.back());
     for (std::size_t number = 0; number < m_tiles.size(); ++number)
         for (std::size_t axis = 0; axis < 3; ++axis)
         {

@@ -4,11 +4,12 @@
 
 #include <cadcam/solidmeshes/vxWMException.h>
 
+#include <misc/numbers/JoinedSets.h>
+
 #include <algorithm>
 #include <cmath>
 #include <map>
 #include <numbers>
-#include <numeric>
 #include <set>
 #include <utility>
 
@@ -286,14 +287,7 @@ std::vector<Skin::Section> Skin::FindSections(double height, double tolerance) c
     // On its way around, an outline crosses one edge after the other.
     using Ends = std::array<std::uint32_t, 2>;
     std::map<Ends, std::vector<Ends>> neighbours;
-    std::vector<std::uint32_t> pieces(m_points.size());
-    std::iota(pieces.begin(), pieces.end(), 0U);
-    const auto findPiece = [&](std::uint32_t point)
-    {
-        while (pieces[point] != point)
-            point = pieces[point] = pieces[pieces[point]];
-        return point;
-    };
+    misc::JoinedSets pieces(m_points.size());
     const auto getPlace = [&](const Ends& ends) -> cadcam::vxTPoint2d<double>
     {
         const Vector& a = m_points[ends[0]];
@@ -308,7 +302,7 @@ std::vector<Skin::Section> Skin::FindSections(double height, double tolerance) c
         for (std::size_t i = 0; i < 3; ++i)
         {
             const auto [a, b] = std::minmax(corners[i], corners[(i + 1) % 3]);
-            pieces[findPiece(a)] = findPiece(b);
+            pieces.Join(a, b);
             if ((m_points[a].y < height) != (m_points[b].y < height))
                 crossed.push_back({a, b});
         }
@@ -322,7 +316,7 @@ std::vector<Skin::Section> Skin::FindSections(double height, double tolerance) c
 
     std::map<std::uint32_t, Section> found;
     for (const auto& [from, to] : lines)
-        found[findPiece(from[0])].lines.push_back({getPlace(from), getPlace(to)});
+        found[pieces.Find(from[0])].lines.push_back({getPlace(from), getPlace(to)});
     std::set<Ends> passed;
     for (const auto& [start, around] : neighbours)
     {
@@ -338,7 +332,7 @@ std::vector<Skin::Section> Skin::FindSections(double height, double tolerance) c
                 points.push_back(place);
             const std::vector<Ends>& next = neighbours.at(*edge);
             if (next.size() != 2)
-                found[findPiece(start[0])].isOpen = true;
+                found[pieces.Find(start[0])].isOpen = true;
             const auto free = std::ranges::find_if(next, [&](const Ends& ends) { return !passed.contains(ends); });
             edge = free == next.end() ? nullptr : &*free;
         }
@@ -354,7 +348,7 @@ std::vector<Skin::Section> Skin::FindSections(double height, double tolerance) c
         if (corners.size() < 3)
             continue;
         corners.push_back(corners.front());
-        found[findPiece(start[0])].outlines.emplace_back(corners);
+        found[pieces.Find(start[0])].outlines.emplace_back(corners);
     }
     std::vector<Section> sections;
     for (auto& [piece, section] : found)

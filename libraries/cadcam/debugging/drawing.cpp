@@ -117,7 +117,7 @@ void DrawAll(const std::vector<Kind>& curves, const char* path)
 
 void Draw(const vxTMesh<float>& mesh, const char* path)
 {
-    vxTSTLTranslator::WriteSTLFile(misc::vxFileName(path, false), mesh, true, false);
+    vxTSTLTranslator<>::WriteSTLFile(misc::vxFileName(path, false), mesh, true, false);
 }
 
 void Draw(const vxTMesh<double>& mesh, const char* path)

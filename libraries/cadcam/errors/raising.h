@@ -1,5 +1,7 @@
 #pragma once
 
+#include <platform/export.h>
+
 #include <string_view>
 
 namespace cadcam
@@ -7,7 +9,7 @@ namespace cadcam
 
 /// Refuses a kind of curve or shape that an operation has no rule for.
 /// @throws misc::vxException "Not implemented"
-[[noreturn]] void ThrowNotImplemented();
+[[noreturn]] ROVAN_API void ThrowNotImplemented();
 
 /// Raises errors that name the operation they come from.
 /// @throws misc::vxException "operation: message"

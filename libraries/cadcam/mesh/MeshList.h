@@ -28,6 +28,13 @@ public:
     {
     }
 
+    /// Works on elements that others have, too, and may write to at any time: see HandOut.
+    MeshList(const misc::vxAutoPointer<Elements>& elements) : m_list(misc::MakeAutoPointer<List>(elements))
+    {
+        elements.operator->(); // an empty one must not spread
+        m_list->isHandedOut = true;
+    }
+
     MeshList(const MeshList& other) : m_list(other.m_list->Copy()) {}
     MeshList(MeshList&&) noexcept = default; ///< any further use of the old one raises "Accessing VX_NULL pointer"
     MeshList& operator=(MeshList other) noexcept
@@ -51,7 +58,7 @@ public:
     [[nodiscard]] Elements& Write()
     {
         List& list = *m_list;
-        if (list.elements.IsShared())
+        if (list.HasCopies())
             list.elements = misc::MakeAutoPointer<Elements>(*list.elements);
         list.ForgetStamp();
         return *list.elements;
@@ -70,7 +77,7 @@ public:
     void Replace(MeshList&& fresh)
     {
         List& list = *m_list;
-        if (list.elements.IsShared())
+        if (list.HasCopies())
             list.elements = std::move(fresh.m_list->elements);
         else
             *list.elements = std::move(*fresh.m_list->elements); // a reference that was handed out stays good
@@ -81,7 +88,7 @@ public:
     void Clear()
     {
         List& list = *m_list;
-        if (list.elements.IsShared())
+        if (list.HasCopies())
             list.elements = misc::MakeAutoPointer<Elements>();
         else
             list.elements->clear();
@@ -116,6 +123,7 @@ private:
             const std::uint64_t fresh = MakeStamp();
             return stamp.compare_exchange_strong(known, fresh, std::memory_order_relaxed) ? fresh : known;
         }
+        [[nodiscard]] bool HasCopies() const noexcept { return !isHandedOut && elements.IsShared(); }
         void ForgetStamp() noexcept { stamp.store(0, std::memory_order_relaxed); }
 
         misc::vxAutoPointer<Elements> elements;

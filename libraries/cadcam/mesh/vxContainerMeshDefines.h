@@ -81,6 +81,16 @@ public:
     [[nodiscard]] std::vector<Triangle>& EditTriangles() { return m_triangles.HandOut(); }
     [[nodiscard]] std::vector<Point>& EditNormals() { return m_normals.HandOut(); }
 
+    /// These lead from element to element: those of a const mesh can be read, those of others also written.
+    [[nodiscard]] auto GetPointsBegin() const { return GetPoints().begin(); }
+    [[nodiscard]] auto GetPointsBegin() { return EditPoints().begin(); }
+    [[nodiscard]] auto GetPointsEnd() const { return GetPoints().end(); }
+    [[nodiscard]] auto GetPointsEnd() { return EditPoints().end(); }
+    [[nodiscard]] auto GetNormalsBegin() const { return GetNormals().begin(); }
+    [[nodiscard]] auto GetNormalsBegin() { return EditNormals().begin(); }
+    [[nodiscard]] auto GetNormalsEnd() const { return GetNormals().end(); }
+    [[nodiscard]] auto GetNormalsEnd() { return EditNormals().end(); }
+
     /// For another mesh that is to work on the same lists, and for their stamps.
     [[nodiscard]] const MeshList<Point>& GetPointList() const noexcept { return m_points; }
     [[nodiscard]] const MeshList<Triangle>& GetTriangleList() const noexcept { return m_triangles; }

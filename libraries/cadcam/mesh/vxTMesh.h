@@ -34,6 +34,14 @@ public:
     /// not at all while somebody may write to points or triangles through a reference (see EditPoints).
     void SetBoundingBox(const vx3dBoundingBox<T>& box);
 
+    /// Works on the points and triangles of the caller, who may change them later.
+    /// @throws misc::vxException "Accessing VX_NULL pointer" for a list that isn't there
+    void SetMeshData(misc::vxAutoPointer<std::vector<Point>> points,
+                     misc::vxAutoPointer<std::vector<Triangle>> triangles)
+    {
+        this->SetPointsAndTriangles(points, triangles);
+    }
+
     /// Moves the points, and turns the normals with them without making them unit vectors.
     /// @throws misc::vxMathException SingularMatrix for a matrix that flattens the mesh, which then stays as it is
     void Transform(const vxMatrix<T, 4, 4>& matrix);

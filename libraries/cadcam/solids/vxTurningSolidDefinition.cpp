@@ -1,5 +1,7 @@
 #include <cadcam/solids/vxTurningSolidDefinition.h>
 
+#include <cadcam/solids/scaleholder.h>
+
 namespace cadcam
 {
 

@@ -1,5 +1,7 @@
 #include <cadcam/solids/vxTurningSolidDefinitionParameters.h>
+
 #include <cadcam/errors/vxcadcamException.h>
+#include <cadcam/solids/scaleholder.h>
 #include <cadcam/values/tolerances.h>
 
 #include <algorithm>

@@ -21,9 +21,9 @@ struct ROVAN_API vxSTLColorInfo
     bool operator==(const vxSTLColorInfo&) const = default;
 };
 
-[[nodiscard]] vxSTLColorInfo ParseSTLHeader(std::string_view header) noexcept;
+[[nodiscard]] ROVAN_API vxSTLColorInfo ParseSTLHeader(std::string_view header) noexcept;
 
 /// The start of a header with these colours.
-[[nodiscard]] std::string MakeSTLHeader(const vxSTLColorInfo& colors);
+[[nodiscard]] ROVAN_API std::string MakeSTLHeader(const vxSTLColorInfo& colors);
 
 } // namespace cadcam

@@ -74,29 +74,35 @@ void WriteFile(const misc::vxFileName& fileName, Write write)
 
 } // namespace
 
-vxSTLColorInfo vxTSTLTranslator::ReadSTLFile(const misc::vxFileName& fileName, Mesh& mesh,
-                                             const STLReadOptions& options)
+template <class T, class Point, class Normal>
+void vxTSTLTranslator<T, Point, Normal>::ReadSTLFile(const misc::vxFileName& fileName, Mesh& mesh,
+                                                     vxSTLColorInfo& colors, bool useFileNormals, bool mergeVertices)
 {
+    const STLReadOptions options{.useFileNormals = useFileNormals, .mergeVertices = mergeVertices};
     const std::int64_t size = misc::GetFileSize(fileName.GetFullPath());
     if (size < 0)
         throw vxSTLParserException(codes::FileNotFound);
     if (size == 0)
-        return {};
+        return;
     if (IsBinarySTLFile(fileName, true))
     {
         misc::vxStdInputStream stream(fileName.GetFullPath());
-        return cadcam::ReadBinarySTL(stream, mesh, options);
+        colors = cadcam::ReadBinarySTL(stream, mesh, options);
+        return;
     }
     ReadASCIISTL(ReadStart(fileName, static_cast<std::size_t>(size)), mesh, options);
-    return {};
+    colors.hasColor = false;
 }
 
-vxSTLColorInfo vxTSTLTranslator::ReadBinarySTL(misc::vxBinInputStream& stream, Mesh& mesh)
+template <class T, class Point, class Normal>
+void vxTSTLTranslator<T, Point, Normal>::ReadBinarySTL(misc::vxBinInputStream& stream, Mesh& mesh,
+                                                       vxSTLColorInfo& colors)
 {
-    return cadcam::ReadBinarySTL(stream, mesh, {.useFileNormals = true, .mergeVertices = true});
+    colors = cadcam::ReadBinarySTL(stream, mesh, {.useFileNormals = true, .mergeVertices = true});
 }
 
-bool vxTSTLTranslator::IsBinarySTLFile(const misc::vxFileName& fileName, bool checkSize)
+template <class T, class Point, class Normal>
+bool vxTSTLTranslator<T, Point, Normal>::IsBinarySTLFile(const misc::vxFileName& fileName, bool checkSize)
 {
     constexpr std::size_t StartSize = 160;
     const std::int64_t size = misc::GetFileSize(fileName.GetFullPath());
@@ -112,12 +118,16 @@ bool vxTSTLTranslator::IsBinarySTLFile(const misc::vxFileName& fileName, bool ch
     return true;
 }
 
-void vxTSTLTranslator::WriteSTLFile(const misc::vxFileName& fileName, const Mesh& mesh, const vxSTLColorInfo& colors)
+template <class T, class Point, class Normal>
+void vxTSTLTranslator<T, Point, Normal>::WriteSTLFile(const misc::vxFileName& fileName, const Mesh& mesh,
+                                                      const vxSTLColorInfo& colors)
 {
     WriteFile(fileName, [&](auto& stream) { WriteBinarySTL(stream, mesh, MakeSTLHeader(colors)); });
 }
 
-void vxTSTLTranslator::WriteSTLFile(const misc::vxFileName& fileName, const Mesh& mesh, bool binary, bool keepHeader)
+template <class T, class Point, class Normal>
+void vxTSTLTranslator<T, Point, Normal>::WriteSTLFile(const misc::vxFileName& fileName, const Mesh& mesh, bool binary,
+                                                      bool keepHeader)
 {
     if (!binary)
     {
@@ -128,5 +138,7 @@ void vxTSTLTranslator::WriteSTLFile(const misc::vxFileName& fileName, const Mesh
     const std::string header = hasHeader ? ReadStart(fileName, STLHeaderSize) : MakeSTLHeader({});
     WriteFile(fileName, [&](auto& stream) { WriteBinarySTL(stream, mesh, header); });
 }
+
+template class vxTSTLTranslator<float>;
 
 } // namespace cadcam

@@ -1,6 +1,7 @@
 #include <cadcam/toolmeshes/PartwiseToolMesh.h>
 
 #include <cadcam/toolmeshes/opticdiamondmesh.h>
+#include <cadcam/toolmeshes/partmesh.h>
 #include <cadcam/toolmeshes/sawblademesh.h>
 #include <cadcam/toolmeshes/speedshapemesh.h>
 #include <cadcam/tools/special/OpticDiamondFaces.h>

@@ -1,5 +1,8 @@
 #include <cadcam/toolmeshes/RevolvedToolMesh.h>
+
 #include <cadcam/solidmeshes/revolvedmesh.h>
+#include <cadcam/toolmeshes/partmesh.h>
+#include <cadcam/toolprofiles/partprofiles.h>
 
 namespace cadcam
 {

@@ -1,18 +1,12 @@
 #pragma once
 
 #include <cadcam/mesh/vxTMesh.h>
+#include <cadcam/toolmeshes/ToolMeshPrecision.h>
 #include <cadcam/tools/base/vxToolPartDefinition.h>
 #include <cadcam/values/vxMatrix.h>
 
 namespace cadcam
 {
-
-/// How closely a mesh follows a tool.
-struct ToolMeshPrecision
-{
-    double chordTolerance = 0.01; ///< how far triangles may run from round surfaces
-    double inset = 0;             ///< by which every outline lies inside the tool
-};
 
 /// The closed mesh of one part of a tool, in the frame and the units of that part. An infinite wire reaches 10,000
 /// units up and down.

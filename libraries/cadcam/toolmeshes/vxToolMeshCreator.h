@@ -1,6 +1,7 @@
 #pragma once
 
-#include <cadcam/toolmeshes/partmesh.h>
+#include <cadcam/mesh/vxTMesh.h>
+#include <cadcam/toolmeshes/ToolMeshPrecision.h>
 #include <cadcam/tools/base/vxTool.h>
 
 #include <memory>

@@ -9,6 +9,8 @@ namespace cadcam
 class ROVAN_API vxTPContour final : public vxTPSection
 {
 public:
+    explicit vxTPContour(Values attributes = {}) noexcept : vxTPSection(std::move(attributes)) {}
+
     [[nodiscard]] bool IsLink() const noexcept override { return false; }
 };
 

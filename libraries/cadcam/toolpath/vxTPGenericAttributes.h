@@ -26,6 +26,9 @@ public:
                                       std::conditional_t<Key == 18 || Key == 19 || Key == 30, std::uint32_t,
                                                          std::conditional_t<Key == 28, double, bool>>>;
 
+    vxTPGenericAttributes() = default;
+    explicit vxTPGenericAttributes(Values values) noexcept : m_values(std::move(values)) {}
+
     template <int Key>
     [[nodiscard]] bool IsSet() const
     {

@@ -4,6 +4,8 @@
 
 #include <misc/numbers/vxTHelix.h>
 
+#include <iterator>
+
 namespace cadcam
 {
 
@@ -31,6 +33,20 @@ public:
     /// @throws misc::vxException also for a bulge of 0
     vxTPHelixFit(const Move& start, const vxCNCMove::Point& axis, double bulge, const Tolerances& tolerances,
                  Moves moves);
+
+    /// Takes the moves from first to last of any list, and each of the Tolerances by itself.
+    template <std::input_iterator Place>
+    vxTPHelixFit(const Move& start, const misc::vxAutoPointer<Helix>& helix, double distance, double angle, Place first,
+                 Place last)
+        : vxTPHelixFit(start, *helix, {distance, angle}, Moves(first, last))
+    {
+    }
+    template <std::input_iterator Place>
+    vxTPHelixFit(const Move& start, const vxCNCMove::Point& axis, double bulge, double distance, double angle,
+                 Place first, Place last)
+        : vxTPHelixFit(start, axis, bulge, {distance, angle}, Moves(first, last))
+    {
+    }
 
     [[nodiscard]] bool IsPolyLineFit() const noexcept override { return false; }
 

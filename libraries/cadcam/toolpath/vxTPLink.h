@@ -9,9 +9,7 @@ namespace cadcam
 class ROVAN_API vxTPLink final : public vxTPSection
 {
 public:
-    static constexpr std::int32_t UsualCode = 2;
-
-    explicit vxTPLink(std::int32_t code = UsualCode) noexcept : m_code(code) {}
+    explicit vxTPLink(Values attributes = {}) noexcept : vxTPSection(std::move(attributes)) {}
 
     [[nodiscard]] bool IsLink() const noexcept override { return true; }
 
@@ -20,7 +18,7 @@ public:
     void SetCode(std::int32_t code) noexcept { m_code = code; }
 
 private:
-    std::int32_t m_code;
+    std::int32_t m_code = 2;
 };
 
 } // namespace cadcam

@@ -20,7 +20,7 @@ public:
     [[nodiscard]] static misc::vxAutoPointer<vxTPSection> MakeUsual();
 
 protected:
-    vxTPSection() = default;
+    explicit vxTPSection(Values attributes) noexcept : vxTPGenericAttributes(std::move(attributes)) {}
     vxTPSection(const vxTPSection&) = default;
     vxTPSection& operator=(const vxTPSection&) = default;
 };

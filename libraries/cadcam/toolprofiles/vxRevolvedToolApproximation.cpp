@@ -2,6 +2,7 @@
 #include <cadcam/curves/making/polygonizing.h>
 #include <cadcam/errors/vxcadcamException.h>
 #include <cadcam/polygons/orienting.h>
+#include <cadcam/toolprofiles/partprofiles.h>
 #include <cadcam/toolprofiles/shaftprofiles.h>
 
 #include <misc/core/numbertext.h>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <cadcam/toolprofiles/partprofiles.h>
+#include <cadcam/toolprofiles/OutlinePrecision.h>
 #include <cadcam/tools/revolved/vxRevolvedTool.h>
 
 #include <vector>

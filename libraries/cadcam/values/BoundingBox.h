@@ -68,7 +68,8 @@ public:
 
     /// Moves every side outwards, or inwards for a negative amount; a box that ends before it begins becomes empty.
     /// @throws misc::vxException "Uninitialized bounding box used" for the empty box
-    void Inflate(const Point& amount)
+    /// @returns this box
+    BoundingBox& Inflate(const Point& amount)
     {
         CheckInitialized();
         min = min - amount;
@@ -76,6 +77,17 @@ public:
         const auto endsBeforeItBegins = [this](auto axis) { return max.*axis - min.*axis < 0; };
         if (std::ranges::any_of(Axes<Point>, endsBeforeItBegins))
             *this = {};
+        return *this;
+    }
+    BoundingBox& Inflate(Number x, Number y)
+        requires(Axes<Point>.size() == 2)
+    {
+        return Inflate(Point{x, y});
+    }
+    BoundingBox& Inflate(Number x, Number y, Number z)
+        requires(Axes<Point>.size() == 3)
+    {
+        return Inflate(Point{x, y, z});
     }
 
     /// Becomes the box of its corners, as the matrix places them. An empty box stays empty, and one without an end

@@ -35,7 +35,7 @@ template <class T>
 }
 
 /// For vectors that may be rounding errors: one no longer than 1e-12 has no direction, and gives (0, 0).
-[[nodiscard]] vxTPoint2d<double> Normalized2d(const vxTPoint2d<double>& vector) noexcept;
+[[nodiscard]] ROVAN_API vxTPoint2d<double> Normalized2d(const vxTPoint2d<double>& vector) noexcept;
 
 /// Whether the squared length of the cross product is at most the tolerance. The vectors are not normalised first.
 template <class T>
@@ -47,24 +47,24 @@ template <class T>
 
 /// Whether the cosine of the angle between the vectors is greater than this one.
 /// @throws vxcadcamException NullVector when all coordinates of either are exactly 0
-[[nodiscard]] bool IsSameDirection(const vxTPoint3d<double>& a, const vxTPoint3d<double>& b, double cosine);
+[[nodiscard]] ROVAN_API bool IsSameDirection(const vxTPoint3d<double>& a, const vxTPoint3d<double>& b, double cosine);
 
 /// The angle between the vectors in radians, from 0 to pi; 0 when either has no length.
-[[nodiscard]] float GetVectorAngle(const vxTPoint3d<float>& a, const vxTPoint3d<float>& b) noexcept;
+[[nodiscard]] ROVAN_API float GetVectorAngle(const vxTPoint3d<float>& a, const vxTPoint3d<float>& b) noexcept;
 
 /// The same by the arc cosine, which is less exact near 0 and pi.
 /// @throws vxcadcamException NullVector when all coordinates of either are exactly 0
-[[nodiscard]] float GetVectorAngleAcos(const vxTPoint3d<float>& a, const vxTPoint3d<float>& b);
+[[nodiscard]] ROVAN_API float GetVectorAngleAcos(const vxTPoint3d<float>& a, const vxTPoint3d<float>& b);
 
 /// The counter-clockwise angle from a to b in radians, in (-pi, pi].
-[[nodiscard]] double GetSignedAngle(const vxTPoint2d<double>& a, const vxTPoint2d<double>& b) noexcept;
+[[nodiscard]] ROVAN_API double GetSignedAngle(const vxTPoint2d<double>& a, const vxTPoint2d<double>& b) noexcept;
 
 /// The clockwise angle from a to b in degrees, in [0, 360).
-[[nodiscard]] double GetClockwiseAngleDeg(const vxTPoint2d<double>& a, const vxTPoint2d<double>& b) noexcept;
+[[nodiscard]] ROVAN_API double GetClockwiseAngleDeg(const vxTPoint2d<double>& a, const vxTPoint2d<double>& b) noexcept;
 
 /// The counter-clockwise angle from the x axis to the vector in degrees, in [0, 360).
 template <class T = double>
-[[nodiscard]] T GetAngleDeg(const vxTPoint2d<T>& vector) noexcept;
+[[nodiscard]] ROVAN_API T GetAngleDeg(const vxTPoint2d<T>& vector) noexcept;
 
 /// The point of the plane that is nearest.
 template <class T>

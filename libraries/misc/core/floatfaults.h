@@ -67,10 +67,10 @@ struct ROVAN_API fe_unknown final : float_exception
 };
 
 /// Raises the exception that belongs to a fault code, 0xC000008D to 0xC0000093; any other code gives fe_unknown.
-[[noreturn]] void TranslateFloatFault(std::uint32_t faultCode);
+[[noreturn]] ROVAN_API void TranslateFloatFault(std::uint32_t faultCode);
 
 /// Forgets the faults that are pending. It sets no trap for the given ones, see above.
-void EnableFloatExceptions(std::uint32_t exceptions) noexcept;
+ROVAN_API void EnableFloatExceptions(std::uint32_t exceptions) noexcept;
 
 /// Takes away all traps and forgets the faults that are pending.
 /// @returns what held before, for RestoreFloatExceptionMask; vxScopedFPExceptionMask does both

@@ -19,9 +19,9 @@ struct ROVAN_API vxUnitsFactory
 
 /// The number by which a length is multiplied to get from one system to the other.
 /// @throws vxmeasuresException UndefinedScaleFactor for a pair that has none
-[[nodiscard]] double GetScaleFactor(vxUnitsFactory::Units from, vxUnitsFactory::Units to);
-[[nodiscard]] double GetInchToMetricFactor() noexcept;
-[[nodiscard]] double GetMetricToInchFactor() noexcept;
+[[nodiscard]] ROVAN_API double GetScaleFactor(vxUnitsFactory::Units from, vxUnitsFactory::Units to);
+[[nodiscard]] ROVAN_API double GetInchToMetricFactor() noexcept;
+[[nodiscard]] ROVAN_API double GetMetricToInchFactor() noexcept;
 
 } // namespace measures
 

@@ -66,7 +66,7 @@ std::vector<vxstring> vxTokenizer::SplitAtSeparator(std::u16string_view text) co
     const std::u16string_view quote = m_quotes;
     if (text.empty())
         return {};
-    if (separator.empty() || text.find(separator) == None)
+    if (separator.empty())
         return {vxstring(text)};
 
     std::vector<vxstring> tokens;
@@ -82,6 +82,11 @@ std::vector<vxstring> vxTokenizer::SplitAtSeparator(std::u16string_view text) co
     while (position < text.size())
     {
         const std::u16string_view rest = text.substr(position);
+        if (position == fieldStart && rest.find(separator) == None)
+        {
+            token = rest;
+            break;
+        }
         const bool opens = !quote.empty() && rest.starts_with(quote);
         const std::size_t closing = opens ? rest.find(quote, quote.size()) : None;
         if (rest.starts_with(separator))

@@ -15,7 +15,7 @@ namespace misc
 ///
 /// Separator mode: one whole text such as "<EOC>" separates, and the quotes are one text, too. Each field that is not
 /// empty gives one token; a stretch between two quotes may hold separators. A quote without a partner is an ordinary
-/// character, and so are all quotes of a text in which there is nothing to separate.
+/// character, and so are all quotes from the start of the last field on when no separator follows: inches stay inches.
 ///
 /// Quotes that enclose a stretch are no part of the token.
 class ROVAN_API vxTokenizer

@@ -53,6 +53,6 @@ private:
 
 /// Replaces a text file, or leaves the old one whole and raises vxmiscException CantWrite, also when the text has a
 /// character that the encoding can't store.
-void ReplaceTextFile(const vxstring& fileName, const vxstring& text, TextEncoding encoding);
+ROVAN_API void ReplaceTextFile(const vxstring& fileName, const vxstring& text, TextEncoding encoding);
 
 } // namespace misc

@@ -17,7 +17,7 @@ public:
 };
 
 /// A polynomial with one unknown. Its coefficients are counted by the power that they belong to.
-class vxPolynomial
+class ROVAN_API vxPolynomial
 {
 public:
     /// All coefficients are 0.

@@ -48,27 +48,27 @@ MakeArcCircleFrom3Points(const Vector& start, const Vector& inner, const Vector&
 /// A positive bulge runs counter-clockwise about the normal. The same bulge with a minus sign gives the rest of the
 /// same circle, run clockwise.
 /// @throws misc::vxException when the bulge is 0, or start and end don't lie in one plane with this normal
-[[nodiscard]] vxTArcCircle<double> MakeArcCircleFromBulge(const Vector& start, const Vector& end, const Vector& normal,
-                                                          double bulge,
-                                                          vxTSpaceLocation<double>::Parent parent = nullptr);
+[[nodiscard]] ROVAN_API vxTArcCircle<double> MakeArcCircleFromBulge(const Vector& start, const Vector& end,
+                                                                    const Vector& normal, double bulge,
+                                                                    vxTSpaceLocation<double>::Parent parent = nullptr);
 
 /// The centre of the circle through three points.
 /// @throws misc::vxException when they lie on a line
-[[nodiscard]] Vector GetCircleCenter(const Vector& p1, const Vector& p2, const Vector& p3);
+[[nodiscard]] ROVAN_API Vector GetCircleCenter(const Vector& p1, const Vector& p2, const Vector& p3);
 
 /// The angle, up to a full turn, from start through the inner point to end, all seen from the centre.
 /// @throws misc::vxException when the inner point is start or end
-[[nodiscard]] double GetArcSweepAngle(const Vector& start, const Vector& inner, const Vector& end);
+[[nodiscard]] ROVAN_API double GetArcSweepAngle(const Vector& start, const Vector& inner, const Vector& end);
 
 /// The same for the points' places in the plane, whatever their z.
-[[nodiscard]] double GetArcSweepAngle2d(const Vector& start, const Vector& inner, const Vector& end);
+[[nodiscard]] ROVAN_API double GetArcSweepAngle2d(const Vector& start, const Vector& inner, const Vector& end);
 
 /// The unit vector in the plane of both that is perpendicular to the base, on the direction's side.
 /// @throws misc::vxException when they are collinear
-[[nodiscard]] Vector GetOrthogonalOnBase(const Vector& base, const Vector& direction);
+[[nodiscard]] ROVAN_API Vector GetOrthogonalOnBase(const Vector& base, const Vector& direction);
 
 /// The system of an arc that begins at start, seen from the centre, and runs counter-clockwise about the unit normal.
-[[nodiscard]] vxTijCoordSystem3d<double> MakeArcCoordSystem(const Vector& start, const Vector& normal,
-                                                            const Vector& centre);
+[[nodiscard]] ROVAN_API vxTijCoordSystem3d<double> MakeArcCoordSystem(const Vector& start, const Vector& normal,
+                                                                      const Vector& centre);
 
 } // namespace geoDef

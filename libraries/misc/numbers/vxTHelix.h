@@ -41,7 +41,7 @@ private:
 };
 
 /// The helix over the arc's circle and sweep. Without a rise its points are those of the arc.
-[[nodiscard]] vxTHelix<double> MakeHelixFromArc(const vxTArcCircle<double>& arc, double risePerRadian,
-                                                vxTSpaceLocation<double>::Parent parent = nullptr);
+[[nodiscard]] ROVAN_API vxTHelix<double> MakeHelixFromArc(const vxTArcCircle<double>& arc, double risePerRadian,
+                                                          vxTSpaceLocation<double>::Parent parent = nullptr);
 
 } // namespace geoDef

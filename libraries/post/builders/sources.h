@@ -29,7 +29,7 @@ struct ROVAN_API MoveNotes
 
 /// The same move of a tool that was placed elsewhere, with its side.
 /// @param place turns and moves; where its turn is no more than rounded numbers, directions stay exactly as they are
-[[nodiscard]] misc::vxAutoPointer<cadcam::vxCNCMove> GetPlaced(const cadcam::vxCNCMove& source,
-                                                               const cadcam::vxMatrix<double, 4, 4>& place);
+[[nodiscard]] ROVAN_API misc::vxAutoPointer<cadcam::vxCNCMove> GetPlaced(const cadcam::vxCNCMove& source,
+                                                                         const cadcam::vxMatrix<double, 4, 4>& place);
 
 } // namespace post

@@ -37,13 +37,13 @@ public:
     [[nodiscard]] AngleState GetPole() const noexcept { return m_pole; }
     void SetPole(AngleState pole) noexcept { m_pole = pole; }
 
-    /// Which of both ways to hold the tool this is, and whether the limits leave only that one here.
-    [[nodiscard]] std::size_t GetWay() const noexcept { return m_isSecondWay ? 1 : 0; }
-    [[nodiscard]] bool IsOnlyWay() const noexcept { return m_isOnlyWay; }
-    void SetWay(std::size_t way, bool isOnlyWay) noexcept
+    /// Which of the two solutions for the rotary axes this is, 0 or 1, and whether the limits leave only that one here.
+    [[nodiscard]] std::size_t GetSolution() const noexcept { return m_isSecondSolution ? 1 : 0; }
+    [[nodiscard]] bool IsOnlySolution() const noexcept { return m_isOnlySolution; }
+    void SetSolution(std::size_t solution, bool isOnlySolution) noexcept
     {
-        m_isSecondWay = way == 1;
-        m_isOnlyWay = isOnlyWay;
+        m_isSecondSolution = solution == 1;
+        m_isOnlySolution = isOnlySolution;
     }
 
 private:
@@ -52,8 +52,8 @@ private:
     AngleState m_pole = AngleState::Determined;
     std::uint8_t m_count = 0;
     bool m_isInserted = false;
-    bool m_isSecondWay = false;
-    bool m_isOnlyWay = false;
+    bool m_isSecondSolution = false;
+    bool m_isOnlySolution = false;
 };
 
 /// The steps have the order in which the machine goes through them.

@@ -15,9 +15,9 @@
 
 #include <algorithm>
 #include <cmath>
-#include <functional>
 #include <limits>
 #include <numbers>
+#include <numeric>
 
 namespace post
 {
@@ -106,7 +106,7 @@ void PostAfter(const PostedStep& previous, const PoseSolver& solver, PostedStep&
     step.SetPoint(chosen.GetPoint());
     step.SetAngleState(chosen.GetAngleState());
     step.SetPole(chosen.GetPole());
-    step.SetWay(static_cast<std::size_t>(solution), areInside[0] != areInside[1]);
+    step.SetSolution(static_cast<std::size_t>(solution), areInside[0] != areInside[1]);
 }
 
 double GetDistance(const PostedStep& from, const PostedStep& to)
@@ -161,7 +161,7 @@ private:
     {
         PostedSteps steps = MakeDirectSteps(count);
         const PostedStep end = PostAgain(m_next, steps.back());
-        const double change = GetLargestChange(steps, end, std::bind_front(&MovePair::GetChange, this));
+        const double change = GetLargestChange(steps, end);
         if (m_next.IsRapid() && change > m_longest.turn + cadcam::Rounding)
             return MakeEvenSteps(end); // the axes turn over, or nearly so beside a pole
         if (!IsImprovement(change, end))
@@ -217,33 +217,36 @@ private:
         return steps;
     }
 
-    /// Twice as many again and again, until no way is longer than it may be: near a pole, an axis does most of its turn
-    /// on a small part of the way.
+    /// Halves the way again and again where an axis would turn too far: near a pole, it does most of its turn on a
+    /// small part of the way.
     [[nodiscard]] PostedSteps MakeDirectSteps(std::size_t count) const
     {
-        constexpr std::size_t Most = 10'000;
-        // Where the axes turn over, they do so however small the steps are.
-        const auto getChange = [this](const PostedStep& from, const PostedStep& to)
-        {
-            const double change = GetChange(from, to);
-            return change > 90 && from.GetWay() != to.GetWay() ? 0 : change;
-        };
+        const auto pieces = static_cast<double>(count + 1);
         PostedSteps steps;
-        for (;; count *= 2)
+        for (double piece = 0; piece < pieces; ++piece)
+            AddDirectSteps(piece / pieces, (piece + 1) / pieces, steps);
+        steps.pop_back(); // the next step itself
+        return steps;
+    }
+
+    /// @param from a part of the way, up to which the steps lead
+    void AddDirectSteps(double from, double to, PostedSteps& steps, int halvings = 0) const
+    {
+        constexpr int MostHalvings = 30; // by then the axes turn over, or one jumps
+        constexpr std::size_t MostSteps = 10'000;
+        const PostedStep& previous = steps.empty() ? m_previous : steps.back();
+        PostedStep step = MakeBlendedStep(m_previous, m_next, to, m_solver);
+        PointBetween(m_previous, m_next, to, step);
+        PostAfter(previous, m_solver, step);
+        const bool isNear = GetChange(previous, step) < m_longest.turn - cadcam::Rounding;
+        if (isNear || halvings == MostHalvings || steps.size() > MostSteps)
         {
-            steps.clear();
-            for (std::size_t number = 1; number <= count; ++number)
-            {
-                const double part = static_cast<double>(number) / static_cast<double>(count + 1);
-                PostedStep step = MakeBlendedStep(m_previous, m_next, part, m_solver);
-                PointBetween(m_previous, m_next, part, step);
-                PostAfter(steps.empty() ? m_previous : steps.back(), m_solver, step);
-                steps.push_back(std::move(step));
-            }
-            if (count > Most ||
-                GetLargestChange(steps, PostAgain(m_next, steps.back()), getChange) < m_longest.turn - cadcam::Rounding)
-                return steps;
+            steps.push_back(std::move(step));
+            return;
         }
+        const double middle = std::midpoint(from, to);
+        AddDirectSteps(from, middle, steps, halvings + 1);
+        AddDirectSteps(middle, to, steps, halvings + 1);
     }
 
     [[nodiscard]] double GetChange(const PostedStep& from, const PostedStep& to) const
@@ -258,14 +261,11 @@ private:
         return again;
     }
 
-    /// @param getChange of two steps in a row
-    template <class GetChange>
-    [[nodiscard]] double GetLargestChange(const PostedSteps& steps, const PostedStep& end,
-                                          const GetChange& getChange) const
+    [[nodiscard]] double GetLargestChange(const PostedSteps& steps, const PostedStep& end) const
     {
-        double largest = getChange(steps.back(), end);
+        double largest = GetChange(steps.back(), end);
         for (std::size_t index = 0; index < steps.size(); ++index)
-            largest = std::max(largest, getChange(index == 0 ? m_previous : steps[index - 1], steps[index]));
+            largest = std::max(largest, GetChange(index == 0 ? m_previous : steps[index - 1], steps[index]));
         return largest;
     }
 

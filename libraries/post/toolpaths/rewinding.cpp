@@ -40,7 +40,7 @@ public:
     {
         TurnStart();
         for (std::size_t index = 0; TakeStep(index); ++index)
-            if (!m_travel.Holds(GetAngle(index)))
+            if (index > 0 && !m_travel.Holds(GetAngle(index)))
                 index = InsertBlock(index);
         return std::move(m_steps);
     }
@@ -139,12 +139,10 @@ private:
         return {};
     }
 
-    /// @param index of a step that the axis can't reach
+    /// @param index of a step that the axis can't reach, but not the first one
     /// @returns the step before the one with which the toolpath goes on
     std::size_t InsertBlock(std::size_t index)
     {
-        if (index == 0 || m_limits.maximum - m_limits.minimum < WholeTurn)
-            return m_source.size() + m_steps.size(); // nothing helps
         double turn = GetTurnBack(index);
         const auto place = FindPlace(index - 1, turn);
         const std::size_t next = place ? *place + 1 : index;
@@ -249,7 +247,9 @@ private:
 
 void RewindAxis(PostedSteps& steps, std::size_t axis, const PoseSolver& solver)
 {
-    steps = Rewinder(steps, axis, solver).Run();
+    const RotaryAxis& limits = solver.GetMachine().GetRotaryAxes()[axis];
+    if (limits.maximum - limits.minimum >= WholeTurn)
+        steps = Rewinder(steps, axis, solver).Run();
 }
 
 } // namespace post

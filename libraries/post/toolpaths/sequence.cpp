@@ -103,7 +103,7 @@ private:
             GetSolver().ResolveFreeAngle(m_steps.back(), step);
         }
         m_otherPair = nullptr;
-        RecordBranchPoints(step, {m_steps.size(), source, step.GetMoveType(), step.GetWay() == 0, woundAngles});
+        RecordBranchPoints(step, {m_steps.size(), source, step.GetMoveType(), step.GetSolution() == 0, woundAngles});
         m_hasStarted = step.GetAngleState() == AngleState::Determined;
         m_steps.push_back(std::move(step));
         return source + 1;
@@ -125,7 +125,7 @@ private:
             candidate[way].SetSource(source);
         }
         for (std::size_t way = 0; way < 2; ++way)
-            candidate[way].SetWay(way, m_areInside[0] != m_areInside[1]);
+            candidate[way].SetSolution(way, m_areInside[0] != m_areInside[1]);
         return candidate;
     }
 
@@ -170,7 +170,7 @@ private:
         if (!m_branches[0] || !m_branches[1])
             return false;
         const auto isJump = [this](const PostedStep& from, const PostedStep& to)
-        { return to.IsOnlyWay() && GetLargestTurn(from, to) > GetParameters().angleChangeLimit; };
+        { return to.IsOnlySolution() && GetLargestTurn(from, to) > GetParameters().angleChangeLimit; };
         const PostedStep* previous = &m_steps.back();
         for (const PostedStep& step : between)
             if (isJump(*std::exchange(previous, &step), step))
@@ -216,7 +216,7 @@ private:
     {
         if (!GetParameters().autoAnglePair || !GetParameters().KeepsRotaryLimits() || Wind(step, m_woundAngles))
             return;
-        PostedStep other = candidate[1 - step.GetWay()];
+        PostedStep other = candidate[1 - step.GetSolution()];
         Angles angles = m_woundAngles;
         if (Wind(other, angles) && IsWithinLimits(other, GetMachine(), GetParameters()))
         {

@@ -175,7 +175,8 @@ void vxRovanSimulationController::Tick()
 
 void vxRovanSimulationController::DoTick()
 {
-    if (IsRunning())
+    const bool wasRunning = IsRunning();
+    if (wasRunning)
     {
         if (!IsPositionInsideMoves() && IsAtEnd(*m_simulation.GetProgramme(), m_simulation.GetPosition()))
             FinishProgramme();
@@ -188,7 +189,8 @@ void vxRovanSimulationController::DoTick()
         const vxRovanAutomaticRenderingGuard changesWait(m_simulation, true);
         GoOn(isPictureHeld);
     }
-    if (IsFrameDue())
+    const bool halts = wasRunning && !IsRunning(); // so no other tick follows, and this is what stays to be seen
+    if (halts || IsFrameDue())
     {
         m_endsLongStep = false;
         DrawFrame();

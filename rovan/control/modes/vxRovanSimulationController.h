@@ -53,6 +53,8 @@ public:
     [[nodiscard]] short GetSimulationSpeed() const noexcept { return m_speed; }
     /// 0 is the ordinary speed; how much a step more or less changes is up to the mode.
     void SetSimulationSpeed(short speed);
+    /// Runs as fast as the one whose place it takes, of which nobody has to be told.
+    void TakeSpeed(const vxRovanSimulationController& former) noexcept { m_speed = former.m_speed; }
 
     // Stepping. They do nothing where there is no further move. Whoever calls them holds a share of the controller.
 

@@ -1,21 +1,11 @@
 #pragma once
 
+#include <rovan/machine/editing/AxisArrow.h>
 #include <rovan/machine/model/mkdAxis.h>
 #include <rovan/machine/model/vxRovanMachDef.h>
 
-#include <misc/core/vxColor.h>
-
 namespace rovan
 {
-
-/// Shows in the picture how an axis moves.
-struct AxisArrow
-{
-    cadcam::vxTPoint3d<float> origin;
-    cadcam::vxTPoint3d<float> direction; ///< in the machine's coordinates, as is the origin
-    misc::vxColor color;                 ///< red, green and blue for axes along x, y and z
-    bool isRotational = false;
-};
 
 /// Axes that stand out.
 using AxisMarks = std::vector<misc::vxAutoPointer<mkdAxis>>;

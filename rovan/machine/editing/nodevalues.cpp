@@ -56,15 +56,15 @@ mkdAxis::Validator MakeValidator(const vxRovanMDefNode& node, double minimum, do
     switch (node.DiscreteKind)
     {
     case 1:
-        return misc::MakeAutoPointer<misc::vxSteppingBasedDiscreteValueValidator>(
+        return misc::MakeAutoPointer<misc::vxSteppingBasedDiscreteValueValidator<double>>(
             minimum, maximum, node.DiscreteStep == 0 ? DefaultStep : node.DiscreteStep);
     case 2:
     {
         misc::vxTokenizer pieces(u",", u"\"", true);
         pieces.Tokenize(node.DiscreteValues);
-        std::vector<double> values;
+        std::list<double> values;
         std::ranges::transform(pieces, std::back_inserter(values), ReadValue);
-        return misc::MakeAutoPointer<misc::vxListBasedDiscreteValueValidator>(std::move(values));
+        return misc::MakeAutoPointer<misc::vxListBasedDiscreteValueValidator<double>>(std::move(values));
     }
     default:
         return {};

@@ -120,8 +120,15 @@ void ResetTransparency(EditedSimulation& simulation, const Node& node)
     if (node.Type == Node::CollisionCheck)
         return;
     const Object object = FindShownObject(simulation, node);
-    if (object && !(node.InitialTransparency == Invisible && simulation.GetVisibilityState(object) == Node::Hidden))
-        ShowWhole(simulation, object, Node::Undefined);
+    if (!object || (node.InitialTransparency == Invisible && simulation.GetVisibilityState(object) == Node::Hidden))
+        return;
+    if (object->GetType() != mkdObjectType::HeldTool) // whose parts have their own
+    {
+        auto& part = dynamic_cast<mkdGeometry&>(*object);
+        part.SetAppearance(WithTransparency(part.GetAppearance(), FromPercent(node.InitialTransparency)));
+    }
+    ShowWhole(simulation, object, Node::Undefined);
+    simulation.UpdateObjectColours(object);
 }
 
 HousingLook GetHousingLook(const EditedSimulation& simulation)

@@ -15,7 +15,7 @@ void ApplyVisible(EditedSimulation& simulation, const vxRovanMDefNode& node);
 /// Shows a part and lets it be seen through or not. A tool that can't be seen at all is hidden.
 void ApplyTransparency(EditedSimulation& simulation, const vxRovanMDefNode& node);
 
-/// Shows the part as transparent as it was defined, unless it was defined to be invisible and is hidden.
+/// Shows the part as transparent as the record says that it was defined, unless that is invisible and it is hidden.
 void ResetTransparency(EditedSimulation& simulation, const vxRovanMDefNode& node);
 
 /// How the visible parts of the housing are shown. Only what can be seen counts.

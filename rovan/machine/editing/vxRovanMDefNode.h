@@ -109,6 +109,12 @@ public:
     std::int32_t ExtraValue = 0;
     misc::vxstring ExtraText;
 
+    // Who is moved from stays as he was.
+    vxRovanMDefNode() = default;
+    vxRovanMDefNode(const vxRovanMDefNode&) = default;
+    vxRovanMDefNode& operator=(const vxRovanMDefNode&) = default;
+    ~vxRovanMDefNode() = default;
+
     bool operator==(const vxRovanMDefNode&) const = default;
 
     /// Records that come from the component, or go to it for good, are made and freed by it.

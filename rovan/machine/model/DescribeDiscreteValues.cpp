@@ -7,15 +7,15 @@ namespace rovan
 namespace
 {
 
-class Describer final : public misc::vxValueValidatorVisitor
+class Describer final : public misc::vxValueValidatorVisitor<double>
 {
 public:
-    void Visit(const misc::vxSteppingBasedDiscreteValueValidator& validator) override
+    void Visit(const misc::vxSteppingBasedDiscreteValueValidator<double>& validator) override
     {
         m_description = {.kind = DiscreteValues::Kind::Stepped, .step = validator.GetStep(), .values = {}};
     }
 
-    void Visit(const misc::vxListBasedDiscreteValueValidator& validator) override
+    void Visit(const misc::vxListBasedDiscreteValueValidator<double>& validator) override
     {
         misc::vxstring values;
         for (const double value : validator.GetValues())
@@ -35,7 +35,7 @@ private:
 
 } // namespace
 
-DiscreteValues DescribeDiscreteValues(const misc::vxValueValidator& validator)
+DiscreteValues DescribeDiscreteValues(const misc::vxValueValidator<double>& validator)
 {
     Describer describer;
     validator.AcceptVisitor(describer);

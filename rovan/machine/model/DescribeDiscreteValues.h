@@ -22,6 +22,6 @@ struct DiscreteValues
     misc::vxstring values; ///< for listed ones: with up to six decimals and a "," between them
 };
 
-[[nodiscard]] DiscreteValues DescribeDiscreteValues(const misc::vxValueValidator& validator);
+[[nodiscard]] DiscreteValues DescribeDiscreteValues(const misc::vxValueValidator<double>& validator);
 
 } // namespace rovan

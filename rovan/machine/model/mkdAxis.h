@@ -17,7 +17,7 @@ class ROVAN_API mkdAxis : public mkdCoordinateTransform
 {
 public:
     using Point = cadcam::vxTPoint3d<float>;
-    using Validator = misc::vxAutoPointer<const misc::vxValueValidator>;
+    using Validator = misc::vxAutoPointer<const misc::vxValueValidator<double>>;
 
     /// Values outside the limits are taken and reported, not refused: a simulation shows what the machine was told.
     vxAxisLimitViolation SetValue(double value);

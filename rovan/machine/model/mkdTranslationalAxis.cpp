@@ -6,10 +6,10 @@ namespace
 {
 
 /// The same allowed values in other units.
-class ScaledValidator final : public misc::vxValueValidatorVisitor
+class ScaledValidator final : public misc::vxValueValidatorVisitor<double>
 {
 public:
-    ScaledValidator(const misc::vxValueValidator& validator, double factor) : m_factor(factor)
+    ScaledValidator(const misc::vxValueValidator<double>& validator, double factor) : m_factor(factor)
     {
         validator.AcceptVisitor(*this);
     }
@@ -17,18 +17,18 @@ public:
     [[nodiscard]] const mkdAxis::Validator& Get() const noexcept { return m_validator; }
 
 private:
-    void Visit(const misc::vxSteppingBasedDiscreteValueValidator& validator) override
+    void Visit(const misc::vxSteppingBasedDiscreteValueValidator<double>& validator) override
     {
-        m_validator = misc::MakeAutoPointer<misc::vxSteppingBasedDiscreteValueValidator>(
+        m_validator = misc::MakeAutoPointer<misc::vxSteppingBasedDiscreteValueValidator<double>>(
             validator.GetMinimum() * m_factor, validator.GetMaximum() * m_factor, validator.GetStep() * m_factor);
     }
 
-    void Visit(const misc::vxListBasedDiscreteValueValidator& validator) override
+    void Visit(const misc::vxListBasedDiscreteValueValidator<double>& validator) override
     {
-        std::vector<double> values = validator.GetValues();
+        std::list<double> values = validator.GetValues();
         for (double& value : values)
             value *= m_factor;
-        m_validator = misc::MakeAutoPointer<misc::vxListBasedDiscreteValueValidator>(std::move(values));
+        m_validator = misc::MakeAutoPointer<misc::vxListBasedDiscreteValueValidator<double>>(std::move(values));
     }
 
     double m_factor;

@@ -90,9 +90,9 @@ bool IsIndexing(const vxRovanMachDef& definition, const misc::vxstring& name)
                                            : misc::vxAutoPointer<mkdAxis>();
     if (!axis || !axis->GetValueValidator())
         return false;
-    const misc::vxValueValidator* const validator = axis->GetValueValidator().Get();
-    const auto* const steps = dynamic_cast<const misc::vxSteppingBasedDiscreteValueValidator*>(validator);
-    const auto* const list = dynamic_cast<const misc::vxListBasedDiscreteValueValidator*>(validator);
+    const misc::vxValueValidator<double>* const validator = axis->GetValueValidator().Get();
+    const auto* const steps = dynamic_cast<const misc::vxSteppingBasedDiscreteValueValidator<double>*>(validator);
+    const auto* const list = dynamic_cast<const misc::vxListBasedDiscreteValueValidator<double>*>(validator);
     return !(steps != nullptr && std::abs(steps->GetStep()) < Finest) &&
            !(list != nullptr && list->GetValues().empty());
 }

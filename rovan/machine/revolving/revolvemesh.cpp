@@ -27,12 +27,12 @@ cadcam::vxTMesh<double> LayAlongZ(const cadcam::vxTMesh<float>& mesh, const Turn
     return {std::move(points), std::move(triangles), mesh.GetUnits()};
 }
 
-double ChooseStep(const cadcam::vxTMesh<double>& mesh, bool isFine)
+double ChooseStep(const cadcam::vxTMesh<double>& mesh)
 {
     const auto& box = mesh.GetBoundingBox();
     const double size = (box.GetSizeX() + box.GetSizeY() + box.GetSizeZ()) / 3;
     const double millimetre = mesh.GetUnits() == measures::vxUnitsFactory::Inch ? 1 / 25.4 : 1;
-    return isFine ? std::min(size / 250, 4 * millimetre) : std::clamp(size / 80, 0.5 * millimetre, 4 * millimetre);
+    return std::min(size / 250, 4 * millimetre);
 }
 
 /// Rings of the mesh have their corners on the circle, and their sides a little within it. A bore narrower than that is
@@ -51,11 +51,11 @@ void AddRoomForSides(SweptLayers& layers, double step)
 
 } // namespace
 
-cadcam::vxTMesh<float> RevolveMesh(const cadcam::vxTMesh<float>& mesh, const TurningAxis& axis, bool isFine)
+cadcam::vxTMesh<float> RevolveMesh(const cadcam::vxTMesh<float>& mesh, const TurningAxis& axis)
 {
     cadcam::vxTMesh<float> swept(mesh.GetUnits());
     const cadcam::vxTMesh<double> turning = LayAlongZ(mesh, axis);
-    const double step = ChooseStep(turning, isFine);
+    const double step = ChooseStep(turning);
     if (!turning.GetBoundingBox().IsInitialized() || step <= 0)
         return swept;
     // Places come as floats, so that faces across the axis seem a little tilted.

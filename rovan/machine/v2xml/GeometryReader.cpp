@@ -5,6 +5,7 @@
 #include <rovan/machine/model/mkdToolpathGeometry.h>
 #include <rovan/machine/v2xml/attributes.h>
 #include <rovan/machine/v2xml/filecolors.h>
+#include <rovan/machine/v2xml/missingmesh.h>
 #include <rovan/machine/v2xml/paths.h>
 #include <rovan/machine/v2xml/toolelement.h>
 #include <rovan/messages/applicationlog.h>
@@ -178,14 +179,9 @@ void GeometryReader::ApplyLook(const Part& part) const
 
 void GeometryReader::NoteWithoutMesh(const Part& part)
 {
-    const misc::vxstring& name = part.geometry->GetName();
-    m_withoutMesh.push_back(name);
+    m_withoutMesh.push_back(part.geometry->GetName());
     const misc::vxstring& path = part.geometry->GetGeometryFileName();
-    const bool isThere = part.file != nullptr || m_meshes.Find(path);
-    const misc::vxstring reason = path.empty() ? misc::vxstring(u"its \"geo\" names no file.")
-                                               : u"the file \"" + misc::GetShownPath(path) +
-                                                     (isThere ? u"\" holds no triangles." : u"\" is missing.");
-    const misc::vxstring text = u"No mesh for \"" + name + u"\": " + reason;
+    const misc::vxstring text = DescribeMissingMesh(*part.geometry, part.file != nullptr || m_meshes.Find(path));
     if (!path.empty() || !GetGeometryKind(part.geometry->GetType()).belongsToSetup)
         m_warnings.push_back(text);
     if (m_loggedPaths.insert(path).second)

@@ -3,6 +3,7 @@
 #include <rovan/errors/machdeflocale.h>
 #include <rovan/errors/vxRovanMachDefSemanticException.h>
 #include <rovan/machine/query/kinds.h>
+#include <rovan/machine/query/walks.h>
 #include <rovan/machine/v2xml/attributes.h>
 #include <rovan/machine/v2xml/axiselement.h>
 #include <rovan/machine/v2xml/matrixattribute.h>
@@ -160,10 +161,10 @@ void MachineDocumentReader::Read(const TiXmlDocument& document, vxIProgressHandl
     };
     ForEachSection(document, read);
     m_definition.SetPostDefinitions(std::move(m_postDefinitions));
-    for (const auto& [id, group] : m_collisionGroups)
-        m_definition.AddCollisionGroup(id, group.firstSide, group.secondSide, m_options.keepUnknownCollisionNames);
     if (m_options.createMissingStocks)
         AddMissingStocks(m_definition, m_meshes);
+    for (const auto& [id, group] : m_collisionGroups) // they may name the stocks
+        m_definition.AddCollisionGroup(id, group.firstSide, group.secondSide, m_options.keepUnknownCollisionNames);
     m_meshes.ReadAll(progress);
     m_geometries.Finish();
 }
@@ -179,23 +180,31 @@ std::vector<misc::vxstring> MachineDocumentReader::GetWarnings() const
             if (side->GetNames().empty())
                 warnings.push_back(check + u"finds nothing, since one of its groups is empty.");
             for (const misc::vxstring& name : side->GetNames())
-                if (const misc::vxstring fault = FindFault(name); !fault.empty())
+                if (const misc::vxstring fault = FindFault(name, *side); !fault.empty())
                     warnings.push_back(check + u"names \"" + name + u"\", which " + fault);
         }
     return warnings;
 }
 
-/// Where the machine has magazines, what moves something may be a place at which a part will be mounted.
-misc::vxstring MachineDocumentReader::FindFault(const misc::vxstring& collisionObject) const
+/// Where the machine has magazines, what moves something may be a place at which a part will be mounted. What the
+/// machine itself has there is only meant by its own name.
+misc::vxstring MachineDocumentReader::FindFault(const misc::vxstring& collisionObject,
+                                                const vxCollisionGroup& side) const
 {
     if (!m_definition.ContainsObjectInTree(collisionObject, {}))
         return HasBlankAtEnd(collisionObject.View())
                    ? u"is no object of the machine. Leave out the blanks beside the commas."
                    : u"is no object of the machine.";
-    const mkdObjectType type = m_definition.GetKinematicObject(collisionObject)->GetType();
-    if (m_definition.GetMagazineNames().empty() && vxRovanMachDefHelper::TransformKinds.Contains(type))
-        return u"has no shape. Name the parts that it moves.";
-    return {};
+    const auto node = m_definition.GetObjectNode(collisionObject);
+    if (!vxRovanMachDefHelper::TransformKinds.Contains(node->GetValue()->GetType()))
+        return {};
+    auto parts = vxRovanMachDefHelper::CollectSubtree(*node);
+    std::erase_if(parts, [](const auto& object) { return !vxRovanMachDefHelper::IsSolidKind(*object); });
+    const bool isPlace =
+        parts.empty() || std::ranges::any_of(parts, [&](const auto& part) { return side.Contains(part->GetName()); });
+    if (isPlace && !m_definition.GetMagazineNames().empty())
+        return {};
+    return u"has no shape. Name the parts that it moves.";
 }
 
 void MachineDocumentReader::ReadSection(const TiXmlElement& element)

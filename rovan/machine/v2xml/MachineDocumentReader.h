@@ -64,7 +64,7 @@ private:
     [[nodiscard]] Object MakeKinematicObject(const TiXmlElement& element, const misc::vxstring& treeName);
     void WarnOfDecimalComma(const TiXmlElement& element);
     void WarnOfMatrix(const TiXmlElement& element, const misc::vxstring& name);
-    [[nodiscard]] misc::vxstring FindFault(const misc::vxstring& collisionObject) const;
+    [[nodiscard]] misc::vxstring FindFault(const misc::vxstring& collisionObject, const vxCollisionGroup& side) const;
     [[nodiscard]] Object MakeAxis(const TiXmlElement& element, const misc::vxstring& name);
 
     vxIMachineStream& m_stream;

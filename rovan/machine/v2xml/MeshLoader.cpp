@@ -68,7 +68,9 @@ std::optional<misc::vxstring> MeshLoader::Find(const misc::vxstring& path) const
 
 std::optional<misc::vxstring> MeshLoader::FindBesideMachine(const misc::vxstring& fileName) const
 {
-    const misc::vxstring resolved = m_stream.ResolveFileName(misc::vxFileName(fileName, false)).GetFullPath();
+    misc::vxFileName file(fileName, false);
+    m_stream.ResolveFileName(file);
+    const misc::vxstring resolved = file.GetFullPath();
     return m_stream.FileExists(resolved) ? std::optional(GetExactName(resolved)) : std::nullopt;
 }
 

@@ -55,12 +55,16 @@ cadcam::vxSTLColorInfo ReadMesh(vxIMachineStream& stream, const misc::vxstring& 
         mesh = std::move(provided);
         return {};
     }
+    cadcam::vxSTLColorInfo colors;
     const misc::vxAutoPointer<misc::vxBinInputStream> file = stream.OpenBinarySTL(path);
     if (!file)
-        return cadcam::vxTSTLTranslator::ReadSTLFile(misc::vxFileName(path, false), mesh, {});
+    {
+        cadcam::vxTSTLTranslator<>::ReadSTLFile(misc::vxFileName(path, false), mesh, colors, false, true);
+        return colors;
+    }
 
     Mesh read(mesh.GetUnits());
-    const cadcam::vxSTLColorInfo colors = cadcam::ReadBinarySTL(*file, read, {});
+    colors = cadcam::ReadBinarySTL(*file, read, {});
     const std::size_t rest = ReadRest(*file);
     if (HidesTriangles(rest, read) || (rest > 0 && stream.RequiresExactBinarySTLSize()))
         throw cadcam::vxSTLParserException(cadcam::codes::InvalidSTLFormat);

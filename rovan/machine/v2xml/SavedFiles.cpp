@@ -21,7 +21,7 @@ namespace rovan
 namespace
 {
 
-using Translator = cadcam::vxTSTLTranslator;
+using Translator = cadcam::vxTSTLTranslator<>;
 
 /// Whether the file already gives back this mesh in these colours.
 bool Holds(const misc::vxFileName& file, const cadcam::vxTMesh<float>& mesh,
@@ -32,7 +32,8 @@ bool Holds(const misc::vxFileName& file, const cadcam::vxTMesh<float>& mesh,
     try
     {
         cadcam::vxTMesh<float> old(mesh.GetUnits());
-        const cadcam::vxSTLColorInfo oldColors = Translator::ReadSTLFile(file, old, {});
+        cadcam::vxSTLColorInfo oldColors;
+        Translator::ReadSTLFile(file, old, oldColors, false, true);
         return old == mesh && (!colors || oldColors == *colors);
     }
     catch (const misc::vxException&) // then it is high time for a better one

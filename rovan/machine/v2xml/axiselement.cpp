@@ -101,30 +101,32 @@ mkdAxis::Validator ReadValidator(const TiXmlElement& element, const mkdAxis& axi
     if (type == Stepped)
     {
         const auto step = GetNumber<double>(element, "step");
-        return misc::MakeAutoPointer<misc::vxSteppingBasedDiscreteValueValidator>(
+        return misc::MakeAutoPointer<misc::vxSteppingBasedDiscreteValueValidator<double>>(
             axis.GetMinValue(), axis.GetMaxValue(), step == 0 ? 1 : step);
     }
     // Some files have the list itself in place of the word for it.
-    std::vector<double> values = GetNumbers<double>(element, type == Listed ? "values" : "valuetype");
+    const std::vector<double> values = GetNumbers<double>(element, type == Listed ? "values" : "valuetype");
     if (values.empty())
         return {};
-    return misc::MakeAutoPointer<misc::vxListBasedDiscreteValueValidator>(std::move(values));
+    return misc::MakeAutoPointer<misc::vxListBasedDiscreteValueValidator<double>>(
+        std::list(values.begin(), values.end()));
 }
 
-class ValidatorWriter final : public misc::vxValueValidatorVisitor
+class ValidatorWriter final : public misc::vxValueValidatorVisitor<double>
 {
 public:
     explicit ValidatorWriter(TiXmlElement& element) noexcept : m_element(element) {}
 
-    void Visit(const misc::vxSteppingBasedDiscreteValueValidator& validator) override
+    void Visit(const misc::vxSteppingBasedDiscreteValueValidator<double>& validator) override
     {
         SetText(m_element, "valuetype", Stepped);
         SetNumber(m_element, "step", validator.GetStep(), LimitDecimals);
     }
-    void Visit(const misc::vxListBasedDiscreteValueValidator& validator) override
+    void Visit(const misc::vxListBasedDiscreteValueValidator<double>& validator) override
     {
         SetText(m_element, "valuetype", Listed);
-        SetNumbers(m_element, "values", std::span<const double>(validator.GetValues()));
+        const std::vector<double> values(validator.GetValues().begin(), validator.GetValues().end());
+        SetNumbers(m_element, "values", std::span(values));
     }
 
 private:

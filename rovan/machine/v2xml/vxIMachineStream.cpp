@@ -53,62 +53,65 @@ bool vxIMachineStream::DefinitionFileExists()
 vxIMachineStream::NamedFile vxIMachineStream::OpenDefinitionFile()
 {
     if (GetFileName().empty())
-        return misc::MakeAutoPointer<vxFileNameStream>(misc::vxstring());
+        return misc::MakeAutoPointer<vxFileNameStream>(false, misc::vxstring());
     const misc::vxFileName file = Locate(misc::vxFileName(GetFileName(), false), u"xml");
-    return misc::MakeAutoPointer<vxFileNameStream>(file.GetFullPath());
+    return misc::MakeAutoPointer<vxFileNameStream>(false, file.GetFullPath());
 }
 
-misc::vxFileName vxIMachineStream::ResolveFileName(const misc::vxFileName& name)
+void vxIMachineStream::ResolveFileName(misc::vxFileName& name)
 {
-    return Locate(name, name.GetExtension());
+    name = Locate(name, name.GetExtension());
 }
 
-bool vxIMachineStream::FileExists(const misc::vxstring& path)
-{
-    return misc::FileExists(path);
-}
-
-bool vxIMachineStream::IsExistingFile(const misc::vxstring& path)
+bool vxIMachineStream::FileExists(misc::vxstring path)
 {
     return misc::FileExists(path);
 }
 
-bool vxIMachineStream::IsMissingOrEmpty(const misc::vxstring& path)
+bool vxIMachineStream::IsExistingFile(misc::vxstring path)
+{
+    return misc::FileExists(path);
+}
+
+bool vxIMachineStream::IsMissingOrEmpty(misc::vxstring path)
 {
     return !FileExists(path) || misc::GetFileSize(path) == 0;
 }
 
 vxIMachineStream::NamedFile vxIMachineStream::OpenFile(const misc::vxFileName& name)
 {
-    return misc::MakeAutoPointer<vxFileNameStream>(name.GetFullPath());
+    return misc::MakeAutoPointer<vxFileNameStream>(false, name.GetFullPath());
 }
 
-misc::vxFileName vxIMachineStream::FindImageFile()
+bool vxIMachineStream::FindImageFile(misc::vxFileName& file)
 {
-    return Locate(misc::vxFileName(GetFileName(), false), u"gif");
+    file = Locate(misc::vxFileName(GetFileName(), false), u"gif");
+    return misc::FileExists(file.GetFullPath());
 }
 
 vxIMachineStream::NamedFile vxIMachineStream::OpenImageFile()
 {
-    return OpenFile(FindImageFile());
+    misc::vxFileName file;
+    static_cast<void>(FindImageFile(file));
+    return OpenFile(file);
 }
 
-vxIMachineStream::NamedFile vxIMachineStream::OpenBitmapFile(const misc::vxstring& name)
+vxIMachineStream::NamedFile vxIMachineStream::OpenBitmapFile(misc::vxstring name)
 {
     return OpenFile(Locate(misc::vxFileName(name, false), u"bmp"));
 }
 
-misc::vxAutoPointer<misc::vxBinInputStream> vxIMachineStream::OpenBinarySTL(const misc::vxstring& path)
+misc::vxAutoPointer<misc::vxBinInputStream> vxIMachineStream::OpenBinarySTL(misc::vxstring path)
 {
     misc::vxFileName file(path, false);
     if (!misc::FileExists(path))
         file = Locate(file, file.GetExtension().empty() ? misc::vxstring(u"stl") : file.GetExtension());
-    if (!cadcam::vxTSTLTranslator::IsBinarySTLFile(file, RequiresExactBinarySTLSize()))
+    if (!cadcam::vxTSTLTranslator<>::IsBinarySTLFile(file, RequiresExactBinarySTLSize()))
         return {};
     return misc::MakeAutoPointer<misc::vxStdInputStream>(file.GetFullPath());
 }
 
-misc::vxAutoPointer<vxIMachineStream::Mesh> vxIMachineStream::GetMesh(const misc::vxstring&, Units)
+misc::vxAutoPointer<vxIMachineStream::Mesh> vxIMachineStream::GetMesh(misc::vxstring, Units)
 {
     return {};
 }

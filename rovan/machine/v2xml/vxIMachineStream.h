@@ -22,14 +22,18 @@ public:
     class ROVAN_API vxFileNameStream
     {
     public:
-        explicit vxFileNameStream(misc::vxstring path) : m_path(std::move(path)) {}
+        vxFileNameStream(bool flag, misc::vxstring path) : m_path(std::move(path)), m_flag(flag) {}
         virtual ~vxFileNameStream() = default;
 
         /// The full path; empty when the host has named no file.
         [[nodiscard]] virtual misc::vxstring GetFileName() const { return m_path; }
 
+        /// Nobody but the host reads it.
+        [[nodiscard]] virtual bool GetFlag() const { return m_flag; }
+
     private:
         misc::vxstring m_path;
+        bool m_flag;
     };
     using NamedFile = misc::vxAutoPointer<vxFileNameStream>;
 
@@ -45,35 +49,36 @@ public:
     [[nodiscard]] virtual bool DefinitionFileExists();
     [[nodiscard]] virtual NamedFile OpenDefinitionFile();
 
-    /// Where a file of the machine is to be looked for. Bare names and names below some folder lead to the folder of
-    /// the definition, names that go up from there ("..\") stay as they are, and a full path counts only while the
-    /// definition's folder has no such file.
-    [[nodiscard]] virtual misc::vxFileName ResolveFileName(const misc::vxFileName& name);
+    /// Puts in its place where a file of the machine is to be looked for. Bare names and names below some folder lead
+    /// to the folder of the definition, names that go up from there ("..\") stay as they are, and a full path counts
+    /// only while the definition's folder has no such file.
+    virtual void ResolveFileName(misc::vxFileName& name);
 
     /// Whoever keeps files elsewhere answers for them here, too: nobody asks for a mesh that isn't there.
-    [[nodiscard]] virtual bool FileExists(const misc::vxstring& path);
-    [[nodiscard]] virtual bool IsExistingFile(const misc::vxstring& path);
+    [[nodiscard]] virtual bool FileExists(misc::vxstring path);
+    [[nodiscard]] virtual bool IsExistingFile(misc::vxstring path);
 
     /// Objects get no mesh from such a file. One that isn't on the disk, but exists for the host, isn't empty.
-    [[nodiscard]] virtual bool IsMissingOrEmpty(const misc::vxstring& path);
+    [[nodiscard]] virtual bool IsMissingOrEmpty(misc::vxstring path);
     [[nodiscard]] virtual NamedFile OpenFile(const misc::vxFileName& name);
 
     /// The picture of the machine, a gif beside the definition.
-    [[nodiscard]] virtual misc::vxFileName FindImageFile();
+    /// @returns whether it is there
+    [[nodiscard]] virtual bool FindImageFile(misc::vxFileName& file);
     [[nodiscard]] virtual NamedFile OpenImageFile();
-    [[nodiscard]] virtual NamedFile OpenBitmapFile(const misc::vxstring& name);
+    [[nodiscard]] virtual NamedFile OpenBitmapFile(misc::vxstring name);
 
     /// Null unless it is a binary STL.
     /// @throws cadcam::vxSTLParserException InvalidSTLFormat for a binary one whose size is wrong, where sizes must be
     /// exact
-    [[nodiscard]] virtual misc::vxAutoPointer<misc::vxBinInputStream> OpenBinarySTL(const misc::vxstring& path);
+    [[nodiscard]] virtual misc::vxAutoPointer<misc::vxBinInputStream> OpenBinarySTL(misc::vxstring path);
 
     /// Whether any bytes behind the last triangle of a binary STL are an error. Those that may be triangles always are.
     [[nodiscard]] virtual bool RequiresExactBinarySTLSize() { return false; }
 
     /// Whether meshes come from GetMesh, ready made, instead of from files.
     [[nodiscard]] virtual bool ProvidesMeshes() { return false; }
-    [[nodiscard]] virtual misc::vxAutoPointer<Mesh> GetMesh(const misc::vxstring& path, Units units);
+    [[nodiscard]] virtual misc::vxAutoPointer<Mesh> GetMesh(misc::vxstring path, Units units);
 
     /// Whether meshes may be read on several threads at a time. Only this class promises that by itself.
     [[nodiscard]] virtual bool AllowsParallelReading();

@@ -1,6 +1,8 @@
 #include <rovan/multistream/merge/AxisUsage.h>
 
 #include <rovan/machine/query/names.h>
+#include <rovan/messages/errortext.h>
+#include <rovan/messages/vxRovanResource.h>
 #include <rovan/multistream/compose/addwarning.h>
 #include <rovan/multistream/streams/streamerrors.h>
 
@@ -25,6 +27,13 @@ constexpr char16_t SharedTranslationalAxis[] = u"T_f_axis";
 
 mkdObjectType GetType(const vxRovanMachDef& definition, const misc::vxstring& axisName)
 {
+    if (!definition.ContainsObject(axisName))
+    {
+        rovan::vxRovanMachDefSemanticException error(codes::UnknownObject, axisName);
+        error.AddToHistory(
+            {{codes::AxisNameNotFound, rovan::GetErrorText(*rovan::Messages::GetInstance(), codes::AxisNameNotFound)}});
+        throw error;
+    }
     return definition.GetKinematicObject(axisName, definition.FindOwnerName(axisName))->GetType();
 }
 

@@ -42,8 +42,8 @@ public:
 
 private:
     vxRovanOperationsProgramme m_programme;
-    NamedMeshes m_workpieces;
-    NamedMeshes m_stocks;
-    NamedMeshes m_fixtures;
+    misc::Given<NamedMeshes> m_workpieces;
+    misc::Given<NamedMeshes> m_stocks;
+    misc::Given<NamedMeshes> m_fixtures;
     misc::Kept<ToolpathGraphic> m_toolpath;
 };

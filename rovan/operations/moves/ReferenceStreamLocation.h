@@ -30,10 +30,11 @@ struct MultiplexedMoveDescriptor
 };
 
 /// Whether the move is a piece of an arc that doesn't end it.
-[[nodiscard]] bool IsArcPiece(const vxRovanComplexMoveData& move);
+[[nodiscard]] ROVAN_API bool IsArcPiece(const vxRovanComplexMoveData& move);
 
 /// Finds out whether a new descriptor is one of a sub-move. That also tells whether the one before it ends a move after
 /// all: the streams that have gone on from there did.
-void UpdateMultiplexedDescriptorFlags(MultiplexedMoveDescriptor& current, MultiplexedMoveDescriptor& previous);
+ROVAN_API void UpdateMultiplexedDescriptorFlags(MultiplexedMoveDescriptor& current,
+                                                MultiplexedMoveDescriptor& previous);
 
 } // namespace opCollection

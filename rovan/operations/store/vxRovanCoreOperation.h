@@ -5,6 +5,8 @@
 #include <rovan/operations/store/AxisNames.h>
 #include <rovan/operations/store/vxRovanToolData.h>
 
+#include <span>
+
 namespace opCollection
 {
 
@@ -32,6 +34,12 @@ public:
     /// The mode of the stock spindle with this name; undefined when there is none.
     [[nodiscard]] Defines::TurningSpindleMode GetStockSpindleMode(const misc::vxstring& spindleId) const;
 
+    /// The tools without those that all operations have. When there are no others, they are its own.
+    [[nodiscard]] std::span<const vxRovanToolData> GetOwnTools() const noexcept
+    {
+        return std::span(tools).first(commonToolCount < tools.size() ? tools.size() - commonToolCount : tools.size());
+    }
+
     /// Takes the marks of the simulation off all moves, but not the stops and what lies above them.
     void ClearMoveMarks() noexcept;
 
@@ -53,6 +61,7 @@ public:
     Input::MovePresentationFormat movePresentationFormat;
 
     std::vector<vxRovanToolData> tools;
+    std::size_t commonToolCount = 0; ///< how many of them, at the end, come from the programme
     Input::ToolParams toolParams;
     Input::ToolJobs toolJobs;
     Input::ToolPoints toolPoints; ///< whose way is shown, where it isn't the tip
@@ -67,6 +76,7 @@ public:
 
     Input::Spindles spindles;
     Input::Spindles stockSpindles; ///< of spindles
+    Input::Spindles chuckSpindles; ///< of spindles: chucks by their own names, which also turn while they are empty
     Input::Spindles toolSpindles;  ///< of spindles
 
     Defines::PostConfig postConfig;

@@ -37,7 +37,8 @@ ToolJob ComputeToolJob(const vxRovanCoreOperation& operation, const Programme& p
     if (first == nullptr)
         return {};
     const misc::vxstring& main = first->tools.front().name;
-    const bool hasMain = std::ranges::find(operation.tools, main, &vxRovanToolData::name) != operation.tools.end();
+    const auto own = operation.GetOwnTools();
+    const bool hasMain = std::ranges::find(own, main, &vxRovanToolData::name) != own.end();
     return BuildToolJob(hasMain ? main : operation.tools.front().name, operation.mountings, definition);
 }
 

@@ -228,7 +228,9 @@ void Contacts::Tell(const Notice& notice, const opCollection::MovePlace& place, 
 {
     const vxRovanNotificationDispatcher& dispatcher = m_core.dispatcher;
     if (!notice.warning.empty())
-        return attempts.Try([&] { dispatcher.NotifyWarningMessage({rovan::TailStockWarning, notice.warning}); });
+        return attempts.Try(
+            [&, warning = misc::vxWarningMessage{rovan::TailStockWarning, notice.warning}]
+            { dispatcher.BroadcastToAll([&](Observer& observer) { observer.OnWarningMessage(warning); }); });
     TellOfPlace(notice.event, place, completion, attempts);
     const auto tell = [&](Observer& observer)
     {
@@ -261,7 +263,8 @@ std::uint32_t Contacts::TakeUntold(const opCollection::MovePlace& place, const N
     const std::uint32_t number = place.move.IsEnd() ? 0 : place.move->GetBlockNr();
     const double position = place.move.IsEnd() ? 0 : place.move->GetNciNr() + completion;
     ToldOfStock& told = m_toldOfStocks[names];
-    if (number == 0 || number != told.blockNr || position <= told.position)
+    if (number == 0 || number != told.blockNr || position <= told.position ||
+        m_parameters.GetMode() == Parameters::Interpolated)
         told.flags = 0;
     const std::uint32_t untold = flags & ~told.flags;
     told = {number, position, told.flags | flags};
@@ -312,7 +315,7 @@ void Contacts::ReportVerifierToolCollision(const opCollection::MovePlace& place,
         const auto operation = m_core.GetOperationIterator(place.operation);
         const auto move = m_core.GetMoveIterator(place.move);
         const auto tell = [&](Observer& observer)
-        { observer.OnVerificationFailed(operation, move, toolName, otherName, completion, untold); };
+        { observer.OnVerificationFailed(operation, move, toolName, otherName, completion, flags); };
         attempts.Try([&] { m_core.dispatcher.BroadcastToAll(tell); });
     }
     attempts.Finish();

@@ -157,13 +157,11 @@ void vxRovanShellCollisionControl::SetCollisionControlEnabled(bool isEnabled)
         m_parameters.EnableCollisionControlEngine(true);
         TakeMachine(m_core.machine.GetMachineDefinition());
     }
-    misc::Attempts attempts; // what a handler does with a warning doesn't keep the machine from being checked
-    attempts.Try([&] { UpdateTolerance(); });
+    UpdateTolerance();
     m_plugin.ResetTailstockStates({}, {});
     if (m_hasMissedSteps)
         Jump();
-    attempts.Try([&] { RecheckCollisions(); });
-    attempts.Finish();
+    RecheckCollisions();
 }
 
 bool vxRovanShellCollisionControl::TellsOfComponents() const
@@ -681,7 +679,8 @@ void vxRovanShellCollisionControl::ForgetMachine()
 void vxRovanShellCollisionControl::TakeProgramme()
 {
     m_warnedAt = 0;
-    UpdateTolerance();
+    if (const auto warning = UpdateTolerance())
+        m_core.dispatcher.NotifyWarningMessage(*warning);
 }
 
 void vxRovanShellCollisionControl::Forget()
@@ -698,13 +697,13 @@ void vxRovanShellCollisionControl::Rewind()
     m_warnedAt = 0;
 }
 
-void vxRovanShellCollisionControl::UpdateTolerance()
+/// @returns what the user hears when the programme is loaded
+std::optional<misc::vxWarningMessage> vxRovanShellCollisionControl::UpdateTolerance()
 {
     const std::set<double> worseBy = {2, 3, 10};
-    const auto [tolerance, warning] =
+    auto [tolerance, warning] =
         shell::ComputeCollDetToleranceForTools(m_core, m_safetyDistances, m_switches.IsEnabled());
     m_plugin.SetCollisionDetectionTolerance(tolerance,
                                             vxCollisionCheckHelper::GetAdditionalDepthThresholds(tolerance, worseBy));
-    if (warning)
-        m_core.dispatcher.NotifyWarningMessage(*warning);
+    return warning;
 }

@@ -7,6 +7,10 @@
 #include <rovan/shell/collision/MachineWay.h>
 #include <rovan/shell/core/Scope.h>
 
+#include <misc/messages/vxWarningMessage.h>
+
+#include <optional>
+
 namespace misc
 {
 class Attempts;
@@ -177,7 +181,7 @@ private:
     void WarnOfHiddenInsides();
     void WarnOfRefusedShapes();
     void WarnOnLargeRotaryStep();
-    void UpdateTolerance();
+    std::optional<misc::vxWarningMessage> UpdateTolerance();
     void UpdateStockCheckers();
 
     class Collector;

@@ -103,6 +103,8 @@ struct Core
     bool hasAppliedHostMove = false;
     /// The machine stands where the host has led it itself, and not where the programme has.
     bool isMovedByHand = false;
+    /// Where the host has put parts of the machine itself, by their names. It holds until another operation begins.
+    Programme::NamedMatrices transformsByHand;
     /// The axis values after a share of the move that the host applies now. Null when they go evenly.
     std::function<Move(double share)> hostWay;
 

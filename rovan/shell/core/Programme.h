@@ -79,6 +79,9 @@ struct Programme
     /// By the index of the operation; null, or none, while nothing is clamped.
     std::map<std::size_t, std::shared_ptr<const ClampRecords>> clampRecords;
 
+    /// How many tools of each operation come from the programme; empty for none.
+    std::vector<std::size_t> commonToolCounts;
+
     std::vector<misc::vxstring> loadWarnings;
 };
 

@@ -1,8 +1,13 @@
 #include <rovan/shell/loading/EditedMachine.h>
 
 #include <rovan/machine/model/mkdPolygonalGeometry.h>
+#include <rovan/machine/v2xml/missingmesh.h>
+#include <rovan/messages/warningkinds.h>
 #include <rovan/toolpath/ShownToolpaths.h>
 #include <rovan/verification/StockCutting.h>
+
+#include <misc/files/filesystem.h>
+#include <misc/files/vxFileName.h>
 
 namespace shell
 {
@@ -25,6 +30,22 @@ State ToVisualState(EditedSimulation::VisibilityState state)
     default:
         return State::Visible;
     }
+}
+
+/// Nothing collides with a part whose file is missing. What names no file is still to get one.
+void WarnOfMissingMesh(Core& core, const rovan::mkdKinematicObject& object)
+{
+    const auto* const part = dynamic_cast<const rovan::mkdPolygonalGeometry*>(&object);
+    if (part == nullptr || part->GetGeometryFileName().empty() || !part->GetMesh() ||
+        part->GetMesh()->GetNumberOfTriangles() != 0)
+        return;
+    const misc::vxFileName file(part->GetGeometryFileName(), false);
+    const bool hasFile = misc::FileExists(file.GetFullPath());
+    if (hasFile && misc::ToLowerCopy(file.GetExtension()) == u"wp")
+        return; // only material removal can read it
+    const misc::vxstring text = rovan::DescribeMissingMesh(*part, hasFile);
+    core.machine.AddWarning(text);
+    core.dispatcher.NotifyWarningMessage({rovan::LoadWarning, text});
 }
 
 } // namespace
@@ -60,6 +81,7 @@ void EditedMachine::AddSimulatedObject(const Object& object, const Object& paren
         parent->SetTransform(parent->GetTransform()); // which places what it carries
     else
         object->SetTransform({});
+    WarnOfMissingMesh(m_core, *object);
 }
 
 /// The lowest go first. When somebody who is told of that raises, those that have gone come back.
@@ -87,12 +109,14 @@ void EditedMachine::OnShapeEdited(rovan::mkdPolygonalGeometry& part)
 {
     m_rooms.view.UpdateObjectGraphics(part);
     m_rooms.collisions.RefreshObject(part.GetName());
+    WarnOfMissingMesh(m_core, part);
 }
 
 void EditedMachine::ApplyTransform(const misc::vxstring& name, const Matrix& matrix)
 {
     const HostRequest request(m_core, m_rooms.collisions);
     m_core.processor.BeginUpdate();
+    m_core.transformsByHand.insert_or_assign(name, matrix);
     m_core.processor.SetCoordinateTransformMatrices({{name, matrix}});
     m_core.processor.EndUpdate();
 }

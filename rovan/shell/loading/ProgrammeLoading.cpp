@@ -129,9 +129,7 @@ void ProgrammeLoading::LoadOperations(const Operations& operations, Units units,
         [&]
         {
             PrepareForLoading(misc::MakeAutoPointer<Units>(units));
-            const auto programme = std::make_shared<Programme>(&m_rooms.metrics);
-            AddClampDirections(operations, programme->initializationBlock);
-            Build(programme, operations, false, &told);
+            Build(std::make_shared<Programme>(&m_rooms.metrics), operations, false, &told);
             EndNCLoad(graphic, &told);
         });
 }
@@ -242,8 +240,8 @@ void ProgrammeLoading::TakeProgramme(const vxRovanOperationsProgramme& programme
     m_streamsCount = 0;
     m_selectedStream = std::min(m_selectedStream, 0);
     Operations operations = programme.GetOperations();
-    AddCommonParts(programme, operations);
     const std::shared_ptr<Programme> next = MakeProgramme(programme);
+    next->commonToolCounts = AddCommonParts(programme, operations);
     Build(next, operations, consumesInput, progress);
 }
 
@@ -259,7 +257,7 @@ void ProgrammeLoading::TakeStreams(const Input& input, vxIProgressDialogHandler*
     const SpindleAssignment spindles(*m_core.machine.GetMachineDefinition());
     for (const vxRovanCADCAMInputOperation& operation : input->GetOperations())
         std::ranges::move(spindles.DescribeUnknownNames(operation), std::back_inserter(next->loadWarnings));
-    AddCommonParts(*input, operations);
+    next->commonToolCounts = AddCommonParts(*input, operations);
     if (m_core.HasTfAxis())
     {
         MountingRecord& left = m_rooms.material.clamping.GetMountingRecord();
@@ -331,7 +329,6 @@ std::shared_ptr<Programme> ProgrammeLoading::MakeProgramme(const vxRovanOperatio
     auto programme = std::make_shared<Programme>(&m_rooms.metrics);
     programme->initialPosition = input.GetInitialPosition();
     programme->initializationBlock = input.GetInitializationBlock();
-    AddClampDirections(input.GetOperations(), programme->initializationBlock);
     programme->loadWarnings = input.GetWarningMessages();
     return programme;
 }
@@ -499,12 +496,13 @@ void ProgrammeLoading::UnloadSimulation()
     m_rooms.collisions.Forget();
     Material& material = m_rooms.material;
     material.meshes.Forget(material.job.KeepsMaterial());
-    material.transfer.Forget();
+    material.pieces.Forget();
     material.clamping.Forget();
     material.job.Forget();
     material.equipment.Forget();
     m_rooms.toolPoint.Forget();
     PutInPlace(std::make_shared<Programme>(&m_rooms.metrics));
+    m_core.programme->hasValidTimes = false;
     m_rooms.metrics.Forget();
     m_rooms.motion.Forget();
     m_rooms.motion.ResetGeometryTransforms();

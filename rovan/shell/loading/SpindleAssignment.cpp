@@ -103,9 +103,10 @@ void SpindleAssignment::Assign(Operation& operation) const
 {
     operation.toolSpindles = FindNamed(operation, m_tools, Type::Tool);
     operation.stockSpindles = FindNamed(operation, m_stocks, Type::Stock);
+    operation.chuckSpindles.clear();
     for (const Spindle& spindle : operation.spindles)
         if (const rovan::mkdKinematicTree::Node* const chuck = FindChuck(spindle.GetId()))
-            AssignChuck(operation, spindle, *chuck, operation.stockSpindles);
+            AssignChuck(operation, spindle, *chuck);
     if (const Spindle* const unnamed = FindUnnamed(operation.spindles, Type::Tool))
         for (const Defines::ToolJob& job : operation.toolJobs)
             AddOnce(*unnamed, job.toolName, Type::Tool, operation.toolSpindles);
@@ -129,7 +130,8 @@ std::vector<misc::vxstring> SpindleAssignment::DescribeUnknownNames(const Operat
         if (const misc::vxstring& name = spindle.GetId();
             !name.empty() && IsTurning(spindle) &&
             std::ranges::find(operation.toolSpindles, name, &Spindle::GetId) == operation.toolSpindles.end() &&
-            std::ranges::find(operation.stockSpindles, name, &Spindle::GetId) == operation.stockSpindles.end())
+            std::ranges::find(operation.stockSpindles, name, &Spindle::GetId) == operation.stockSpindles.end() &&
+            std::ranges::find(operation.chuckSpindles, name, &Spindle::GetId) == operation.chuckSpindles.end())
             texts.push_back(DescribeUnknownName(operation.number, name));
     return texts;
 }
@@ -161,22 +163,22 @@ const rovan::mkdKinematicTree::Node* SpindleAssignment::FindChuck(const misc::vx
 }
 
 /// It turns also when it is empty, and so its jaws.
-void SpindleAssignment::AssignChuck(const Operation& operation, const Spindle& spindle,
-                                    const rovan::mkdKinematicTree::Node& chuck, Spindles& stocks) const
+void SpindleAssignment::AssignChuck(Operation& operation, const Spindle& spindle,
+                                    const rovan::mkdKinematicTree::Node& chuck) const
 {
     std::set<misc::vxstring> carried;
     for (const auto& object : helper::CollectSubtree(chuck))
     {
         carried.insert(object->GetName());
         if (object->GetType() == mkdObjectType::StockGeometry)
-            AddOnce(spindle, object->GetName(), Type::Stock, stocks);
+            AddOnce(spindle, object->GetName(), Type::Stock, operation.stockSpindles);
     }
     for (const Defines::Mounting& mounting : operation.mountings)
         if (const auto names = m_stocks.find(mounting.object);
             names != m_stocks.end() && carried.contains(mounting.mountPoint))
             for (const misc::vxstring& stock : names->second)
-                AddOnce(spindle, stock, Type::Stock, stocks);
-    AddOnce(spindle, spindle.GetId(), Type::Stock, stocks);
+                AddOnce(spindle, stock, Type::Stock, operation.stockSpindles);
+    AddOnce(spindle, spindle.GetId(), Type::Stock, operation.chuckSpindles);
 }
 
 void SpindleAssignment::AssignByJobs(const Operation& operation, const Spindle& unnamed, Spindles& stocks) const

@@ -39,8 +39,7 @@ private:
     using NamesInTrees = std::map<misc::vxstring, std::vector<misc::vxstring>>;
 
     [[nodiscard]] const rovan::mkdKinematicTree::Node* FindChuck(const misc::vxstring& name) const;
-    void AssignChuck(const Operation& operation, const Spindle& spindle, const rovan::mkdKinematicTree::Node& chuck,
-                     Spindles& stocks) const;
+    void AssignChuck(Operation& operation, const Spindle& spindle, const rovan::mkdKinematicTree::Node& chuck) const;
     void AssignByJobs(const Operation& operation, const Spindle& unnamed, Spindles& stocks) const;
     void AssignOnlyStock(const Operation& operation, const Spindle& unnamed, Spindles& stocks) const;
 

@@ -192,6 +192,8 @@ void BuildOperations(Programme& programme, Operations operations, const BuildOpt
     {
         Operation& operation = programme.operations->AppendOperation();
         CopyInput(input, !programme.streamMoves.empty(), operation);
+        if (!programme.commonToolCounts.empty())
+            operation.commonToolCount = programme.commonToolCounts[operation.index];
         spindles.Assign(operation);
         std::ranges::move(SpindleAssignment::DescribeUnknownNames(operation),
                           std::back_inserter(programme.loadWarnings));

@@ -3,6 +3,8 @@
 #include <rovan/machine/model/mkdCoordinateTransform.h>
 #include <rovan/machine/query/kinds.h>
 #include <rovan/machine/query/mounting.h>
+#include <rovan/messages/errortext.h>
+#include <rovan/messages/vxRovanResource.h>
 #include <rovan/shell/loading/buildoperation.h>
 
 #include <misc/messages/codes.h>
@@ -43,8 +45,12 @@ void RequireHoldersAndAxes(const vxRovanMachDef& machine, const Input& input)
     if (input.GetEnrichedPostedTP() && !input.GetEnrichedPostedTP()->empty())
         for (const misc::vxstring& axis : input.GetAxisNames())
             require(axis, rovan::vxRovanMachDefHelper::AxisKinds, u"no axis", codes::AxisNameNotFound);
-    if (!missing.empty())
-        throw misc::vxException(error, u"The job doesn't fit this machine, which has " + missing + u".");
+    if (missing.empty())
+        return;
+    misc::vxException failure(error, u"The job doesn't fit this machine, which has " + missing + u".");
+    if (error == codes::AxisNameNotFound)
+        failure.AddToHistory({{error, rovan::GetErrorText(*rovan::Messages::GetInstance(), error)}});
+    throw failure;
 }
 
 /// @returns a text for each name that stands for nothing. Whatever it was to place, such as a tool, is elsewhere then,
@@ -100,6 +106,8 @@ std::vector<misc::vxstring> CheckEquipment(const vxRovanOperationsProgramme::Ope
         }
         catch (const misc::vxException& error)
         {
+            if (error.GetErrorCode() == codes::UnknownObject || error.GetErrorCode() == codes::UnknownMagazine)
+                throw; // nothing can be mounted by these names
             const exceptions::vxRovanException failure(
                 codes::CantSetOperation, DescribeOperationError(input.GetNumber(), {}), &error);
             if (&input == &operations.front())

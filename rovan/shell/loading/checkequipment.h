@@ -12,6 +12,7 @@ namespace shell
 /// @returns what the user has to hear, perhaps more than once: operations that will fail, and why; names of places that
 /// the machine doesn't have
 /// @throws exceptions::vxRovanException when the first operation will fail: a job that can't begin isn't loaded
+/// @throws rovan::vxRovanMachDefSemanticException 10 and 176 for unknown places and parts in the mountings of any
 [[nodiscard]] std::vector<misc::vxstring> CheckEquipment(const vxRovanOperationsProgramme::Operations& operations,
                                                          const rovan::vxRovanMachDef& definition);
 

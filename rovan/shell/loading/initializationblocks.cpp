@@ -3,8 +3,6 @@
 #include <rovan/clif/vxCLIFChuckJawsClampDirectionCommand.h>
 #include <rovan/clif/vxCLIFCloneCommand.h>
 
-#include <algorithm>
-
 namespace shell
 {
 namespace
@@ -26,21 +24,6 @@ void AddIndexedRTCPSettings(Programme& programme)
             if (number >= 1 && number <= operation->moves.size())
                 programme.rtcpSettings[operation->moves[number - 1].GetNciNr()] =
                     misc::MakeAutoPointer<RTCPSetting>(command, vxCLIFRTCPCommandStatus());
-}
-
-void AddClampDirections(const vxRovanOperationsProgramme::Operations& operations, vxCLIFCommands& block)
-{
-    using Command = vxCLIFChuckJawsClampDirectionCommand;
-    const auto findChuck = [](const vxCLIFCommands::value_type& command)
-    {
-        const auto* const direction = dynamic_cast<const Command*>(command.Get());
-        return direction != nullptr ? direction->GetRevolvingSetId() : misc::vxstring();
-    };
-    for (const vxRovanCADCAMInputOperation& operation : operations)
-        for (const auto& command : operation.GetInitializationBlock())
-            if (const misc::vxstring chuck = findChuck(command);
-                !chuck.empty() && std::ranges::find(block, chuck, findChuck) == block.end())
-                block.push_back(command);
 }
 
 void CarryOutInitializationBlock(Programme& programme, JobMaterial& material)

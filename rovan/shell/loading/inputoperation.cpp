@@ -30,10 +30,10 @@ Input::Texts GetAxisNames(const Operation& operation)
     return names;
 }
 
-Input::Tools GetTools(const Operation& operation)
+Input::Tools MakeTools(std::span<const vxRovanToolData> data)
 {
     Input::Tools tools;
-    for (const vxRovanToolData& tool : operation.tools)
+    for (const vxRovanToolData& tool : data)
     {
         misc::vxstring comment;
         for (const misc::vxstring& part : tool.comments)
@@ -61,11 +61,21 @@ Input::Toolpath GetToolpath(const Operation& operation)
 
 } // namespace
 
+Input::Tools CollectCommonTools(const opCollection::vxRovanOperationListImpl& operations)
+{
+    std::vector<vxRovanToolData> common;
+    for (const auto& operation : operations.GetOperations())
+        for (const vxRovanToolData& tool : std::span(operation->tools).last(operation->commonToolCount))
+            if (std::ranges::find(common, tool.name, &vxRovanToolData::name) == common.end())
+                common.push_back(tool);
+    return MakeTools(common);
+}
+
 Input MakeInputOperation(const Operation& operation, const Programme::RTCPSettings& settings)
 {
     Input input({},
                 GetAxisNames(operation),
-                GetTools(operation),
+                MakeTools(std::span(operation.tools).first(operation.tools.size() - operation.commonToolCount)),
                 operation.toolParams,
                 GetTransforms(operation),
                 GetToolpath(operation),

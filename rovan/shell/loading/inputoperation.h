@@ -9,4 +9,8 @@ namespace shell
 [[nodiscard]] vxRovanCADCAMInputOperation MakeInputOperation(const Programme::Operation& operation,
                                                              const Programme::RTCPSettings& settings);
 
+/// The tools that operations don't bring themselves. MakeInputOperation leaves them to the programme.
+[[nodiscard]] vxRovanCADCAMInputOperation::Tools
+CollectCommonTools(const opCollection::vxRovanOperationListImpl& operations);
+
 } // namespace shell

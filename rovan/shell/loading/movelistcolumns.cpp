@@ -23,6 +23,15 @@ std::size_t CountCommentColumns(const vxRovanCADCAMInputOperation& input)
     return most;
 }
 
+/// As the host has given them: nothing follows the last one.
+misc::vxstring JoinGivenTitles(const ColumnTitles& titles)
+{
+    misc::vxstring joined;
+    for (const misc::vxstring& title : titles)
+        joined += joined.empty() ? title : u"<EOC>" + title;
+    return joined;
+}
+
 bool IsTitle(const misc::vxstring& column)
 {
     return std::u16string_view(column).find_first_not_of(u' ') != std::u16string_view::npos;
@@ -35,7 +44,8 @@ void SetMoveListColumns(const vxRovanCADCAMInputOperation& input, opCollection::
     ColumnTitles comments = SplitColumns(input.GetCommentColumns(), u"\"");
     ColumnTitles axes;
     operation.movePresentationFormat = input.GetMovePresentationFormat();
-    if (!input.GetHeaderAxisNames().empty() && operation.movePresentationFormat.empty())
+    const bool hasTitles = !input.GetHeaderAxisNames().empty() && operation.movePresentationFormat.empty();
+    if (hasTitles)
     {
         for (const misc::vxstring& title : SplitAxisTitles(input.GetHeaderAxisNames()))
             (input.IsAxisAvailable(title) ? axes : comments).push_back(title);
@@ -52,7 +62,7 @@ void SetMoveListColumns(const vxRovanCADCAMInputOperation& input, opCollection::
     if (!std::ranges::any_of(comments, IsTitle))
         comments.assign(CountCommentColumns(input), u" ");
     operation.commentColumns = JoinColumns(comments);
-    operation.axisOrder = JoinColumns(axes);
+    operation.axisOrder = hasTitles ? JoinGivenTitles(axes) : JoinColumns(axes);
 }
 
 void RestoreHeader(const opCollection::vxRovanCoreOperation& operation, vxRovanCADCAMInputOperation& input)

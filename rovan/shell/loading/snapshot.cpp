@@ -22,6 +22,7 @@ vxRovanOperationsProgramme MakeProgramme(const Core& core)
     for (const auto& operation : programme.operations->GetOperations())
         operations.push_back(MakeInputOperation(*operation, programme.rtcpSettings));
     vxRovanOperationsProgramme made(operations);
+    made.SetGlobalTools(CollectCommonTools(*programme.operations));
     made.SetUnits(misc::MakeAutoPointer<measures::vxUnitsFactory::Units>(core.machine.GetUnits()));
     made.SetInitialPosition(programme.initialPosition);
     made.SetInitializationBlock(programme.initializationBlock);

@@ -12,13 +12,15 @@ namespace
 using Input = vxRovanCADCAMInputOperation;
 using Operations = vxRovanOperationsProgramme::Operations;
 
-void AddTools(const Input::Tools& common, Input& operation)
+std::size_t AddTools(const Input::Tools& common, Input& operation)
 {
     Input::Tools tools = operation.GetTools();
     for (const cadcam::vxEnrichedTool& tool : common)
         if (std::ranges::find(tools, tool.GetName(), &cadcam::vxEnrichedTool::GetName) == tools.end())
             tools.push_back(tool);
+    const std::size_t count = tools.size() - operation.GetTools().size();
     operation.SetTools(tools);
+    return count;
 }
 
 void AddTransforms(const Input::Transforms& common, Input& operation)
@@ -57,13 +59,15 @@ bool HasStream(const vxRovanOperationsProgramme& programme, std::int32_t stream)
     return found != streams.end() && !found->second.empty();
 }
 
-void AddCommonParts(const vxRovanOperationsProgramme& programme, Operations& operations)
+std::vector<std::size_t> AddCommonParts(const vxRovanOperationsProgramme& programme, Operations& operations)
 {
+    std::vector<std::size_t> toolCounts;
     for (Input& operation : operations)
     {
-        AddTools(programme.GetGlobalTools(), operation);
+        toolCounts.push_back(AddTools(programme.GetGlobalTools(), operation));
         AddTransforms(programme.GetGlobalTransforms(), operation);
     }
+    return toolCounts;
 }
 
 } // namespace shell

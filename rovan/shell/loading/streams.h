@@ -20,6 +20,8 @@ KeepInput(const vxRovanOperationsProgramme& programme);
 [[nodiscard]] bool HasStream(const vxRovanOperationsProgramme& programme, std::int32_t stream);
 
 /// Gives all operations the tools and transforms of the programme that they don't have.
-void AddCommonParts(const vxRovanOperationsProgramme& programme, vxRovanOperationsProgramme::Operations& operations);
+/// @returns how many tools each has got
+std::vector<std::size_t> AddCommonParts(const vxRovanOperationsProgramme& programme,
+                                        vxRovanOperationsProgramme::Operations& operations);
 
 } // namespace shell

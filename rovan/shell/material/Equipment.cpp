@@ -156,14 +156,7 @@ void Equipment::Rewind()
         GetOperationTransforms() = m_loadedTransforms;
     m_geometryTransforms.assign(m_transforms.size(), {});
     if (m_core.position.operation != m_core.programme->operations->GetOperationAt(0))
-    {
         m_tools.Forget();
-        return;
-    }
-    // It won't become current again.
-    m_motion.ResetGeometryTransforms();
-    m_core.processor.RefreshCoordinateTransforms();
-    ApplyTransforms();
 }
 
 } // namespace shell

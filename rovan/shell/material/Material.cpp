@@ -10,7 +10,7 @@ void Material::Rewind()
 {
     meshes.Rewind();
     equipment.Rewind();
-    transfer.Rewind();
+    pieces.Rewind();
     clamping.Rewind();
     m_core.engine->SetCuttingDisabled(m_core.verification == nullptr || !m_core.verification->IsEnabled());
     m_core.engine->ResetStockToInitial();

@@ -2,19 +2,21 @@
 
 #include <rovan/shell/material/JobMaterial.h>
 #include <rovan/shell/material/StockDisplay.h>
-#include <rovan/shell/material/StockHandOver.h>
+#include <rovan/shell/material/handover.h>
 
 namespace shell
 {
 
 /// All that has to do with what the machine carries.
+///
+/// A hand-over: Navigation calls HandOverStock, that asks Clamping who holds what, and StockPieces moves the material.
 struct Material
 {
     Material(Core& core, View& view, Motion& motion, vxRovanShellCollisionControl& collisions)
         : equipment(core, view, motion, collisions),
           meshes(core, view, collisions),
           clamping(core, meshes),
-          transfer(core, equipment, clamping, meshes, collisions),
+          pieces(core, equipment, clamping, meshes, collisions),
           job(core, view, meshes),
           display(core, view, meshes),
           m_core(core)
@@ -28,7 +30,7 @@ struct Material
     Equipment equipment;
     vxRovanOperationMeshKeeper meshes;
     Clamping clamping;
-    StockTransfer transfer;
+    StockPieces pieces;
     JobMaterial job;
     StockDisplay display;
 

@@ -60,15 +60,10 @@ SweptParts::Mesh Spread(const cadcam::vxTMesh<float>& mesh, const std::vector<Tu
     return spread;
 }
 
-bool IsFine(const rovan::mkdPolygonalGeometry& part)
-{
-    return part.GetType() == rovan::mkdObjectType::WorkPiece;
-}
-
 /// @returns null when the mesh encloses nothing
-SweptParts::Mesh Revolve(const cadcam::vxTMesh<float>& mesh, const TurningAxis& line, bool isFine)
+SweptParts::Mesh Revolve(const cadcam::vxTMesh<float>& mesh, const TurningAxis& line)
 {
-    const auto swept = misc::MakeAutoPointer<cadcam::vxTMesh<float>>(RevolveMesh(mesh, line, isFine));
+    const auto swept = misc::MakeAutoPointer<cadcam::vxTMesh<float>>(RevolveMesh(mesh, line));
     return swept->GetNumberOfTriangles() != 0 ? swept : SweptParts::Mesh();
 }
 
@@ -78,7 +73,7 @@ SweptParts::Mesh SweptParts::Get(const rovan::vxRovanMachDef& machine, const rov
                                  const Mesh& mesh)
 {
     const auto line = FindAxisInPart(machine, part);
-    return mesh && line ? Sweep(part, mesh, *line) : Mesh();
+    return mesh && line ? Sweep(mesh, *line) : Mesh();
 }
 
 SweptParts::Mesh SweptParts::Get(const rovan::vxRovanMachDef& machine, const rovan::mkdPolygonalGeometry& part,
@@ -90,41 +85,36 @@ SweptParts::Mesh SweptParts::Get(const rovan::vxRovanMachDef& machine, const rov
     if (way.empty() || !AreSame(way.back(), *line))
         way.push_back(*line);
     if (way.size() == 1)
-        return Sweep(part, mesh, *line);
-    return Revolve(*Spread(*mesh, way), *line, false);
+        return Sweep(mesh, *line);
+    return Revolve(*Spread(*mesh, way), *line);
 }
 
 void SweptParts::Prepare(const rovan::vxRovanMachDef& machine, const rovan::mkdPolygonalGeometry& part,
                          const Mesh& mesh)
 {
     const auto line = FindAxisInPart(machine, part);
-    const bool isFine = IsFine(part);
-    if (!mesh || !line || Find(mesh, *line, isFine) != nullptr)
+    if (!mesh || !line || Find(mesh, *line) != nullptr)
         return;
     // The other thread has a copy, so that this one may do with the mesh what it likes.
     Add({mesh,
          *line,
-         isFine,
-         std::async([copy = cadcam::vxTMesh<float>(*mesh), line = *line, isFine]
-                    { return Revolve(copy, line, isFine); })
-             .share()});
+         std::async([copy = cadcam::vxTMesh<float>(*mesh), line = *line] { return Revolve(copy, line); }).share()});
 }
 
-SweptParts::Mesh SweptParts::Sweep(const rovan::mkdPolygonalGeometry& part, const Mesh& mesh, const TurningAxis& line)
+SweptParts::Mesh SweptParts::Sweep(const Mesh& mesh, const TurningAxis& line)
 {
-    const bool isFine = IsFine(part);
-    if (const Known* const known = Find(mesh, line, isFine))
+    if (const Known* const known = Find(mesh, line))
         return known->swept.get();
     std::promise<Mesh> swept;
-    swept.set_value(Revolve(*mesh, line, isFine));
-    Add({mesh, line, isFine, swept.get_future().share()});
+    swept.set_value(Revolve(*mesh, line));
+    Add({mesh, line, swept.get_future().share()});
     return m_known.back().swept.get();
 }
 
-const SweptParts::Known* SweptParts::Find(const Mesh& mesh, const TurningAxis& line, bool isFine) const
+const SweptParts::Known* SweptParts::Find(const Mesh& mesh, const TurningAxis& line) const
 {
-    const auto known = std::ranges::find_if(
-        m_known, [&](const Known& one) { return one.mesh == mesh && one.isFine == isFine && AreSame(one.axis, line); });
+    const auto known =
+        std::ranges::find_if(m_known, [&](const Known& one) { return one.mesh == mesh && AreSame(one.axis, line); });
     return known != m_known.end() ? &*known : nullptr;
 }
 

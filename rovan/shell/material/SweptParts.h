@@ -38,13 +38,12 @@ private:
     {
         Mesh mesh;
         TurningAxis axis;
-        bool isFine;
         std::shared_future<Mesh> swept;
     };
 
-    [[nodiscard]] const Known* Find(const Mesh& mesh, const TurningAxis& line, bool isFine) const;
+    [[nodiscard]] const Known* Find(const Mesh& mesh, const TurningAxis& line) const;
     void Add(Known known);
-    [[nodiscard]] Mesh Sweep(const rovan::mkdPolygonalGeometry& part, const Mesh& mesh, const TurningAxis& line);
+    [[nodiscard]] Mesh Sweep(const Mesh& mesh, const TurningAxis& line);
 
     std::vector<Known> m_known;
 };

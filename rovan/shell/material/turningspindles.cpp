@@ -120,7 +120,9 @@ std::vector<TurningSpindle> DescribeTurningSpindles(const Core& core, const Core
 {
     using Mode = vxRovanOperationDefines::TurningSpindleMode;
     std::vector<TurningSpindle> spindles;
-    for (const auto& information : operation.stockSpindles)
+    auto turning = operation.stockSpindles;
+    turning.insert(turning.end(), operation.chuckSpindles.begin(), operation.chuckSpindles.end());
+    for (const auto& information : turning)
     {
         if (information.GetMode() == Mode::NotTurning || information.GetMode() == Mode::Undefined)
             continue;

@@ -69,15 +69,16 @@ std::vector<misc::vxstring> vxRovanOperationMeshKeeper::FindTurningNames(const O
 {
     using Mode = vxRovanOperationDefines::TurningSpindleMode;
     std::vector<misc::vxstring> names;
-    for (const auto& spindle : operation.stockSpindles)
-        if (const Mode mode = spindle.GetMode(); mode != Mode::NotTurning && mode != Mode::Undefined)
-        {
-            std::ranges::move(rovan::vxRovanMachDefHelper::GetCarrierMeshNames(
-                                  *m_core.machine.GetMachineDefinition(), spindle.GetId(), mode != Mode::Turning),
-                              std::back_inserter(names));
-            if (m_core.verification == nullptr || !m_core.verification->IsEnabled()) // else that looks after the stock
-                names.push_back(spindle.GetId());
-        }
+    for (const auto* const spindles : {&operation.stockSpindles, &operation.chuckSpindles})
+        for (const auto& spindle : *spindles)
+            if (const Mode mode = spindle.GetMode(); mode != Mode::NotTurning && mode != Mode::Undefined)
+            {
+                std::ranges::move(rovan::vxRovanMachDefHelper::GetCarrierMeshNames(
+                                      *m_core.machine.GetMachineDefinition(), spindle.GetId(), mode != Mode::Turning),
+                                  std::back_inserter(names));
+                if (m_core.verification == nullptr || !m_core.verification->IsEnabled()) // else that looks after it
+                    names.push_back(spindle.GetId());
+            }
     return names;
 }
 

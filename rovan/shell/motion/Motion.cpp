@@ -224,7 +224,8 @@ void Motion::ApplyAxisValue(const misc::vxstring& name, double value, bool isAlo
 try
 {
     const auto check = FullCheck(m_core);
-    const AxisValues values = isAlone || !m_core.scripts ? AxisValues{{name, value}} : HaveOthersFollow(name, value);
+    const bool leadsOthers = !isAlone && m_core.scripts != nullptr && m_core.scripts->HaveModifiers();
+    const AxisValues values = leadsOthers ? HaveOthersFollow(name, value) : AxisValues{{name, value}};
     m_core.isMovedByHand = true;
     m_core.processor.BeginUpdate();
     ApplyAxisValues(values);

@@ -90,7 +90,7 @@ std::vector<StreamArcs::ToolArc> StreamArcs::FindArcs(const Core::Operation& ope
         if (location == nullptr || location->move == location->operation->GetEnrichedPostedTP()->begin())
             continue;
         auto attribute = vxArcAttributeRetriever(location->move->GetExtendedAttributes()).GetArcAttribute();
-        if (attribute && attribute->GetAxis() == vxArcAttribute::Point()) // which only says how long the move takes
+        if (attribute && !IsWay(*attribute))
             attribute = {};
         if (!attribute && !KeepsTip(*location))
             continue;
@@ -111,6 +111,16 @@ std::optional<rovan::RoundWay> StreamArcs::FindWay(const ToolArc& arc, const Cor
                            processor.GetToolPoint(start.GetAxisValues()),
                            processor.GetToolPoint(end.GetAxisValues()),
                            closed);
+}
+
+/// Whether the stream ends a move there whose arc doesn't lead from one end to the other.
+bool StreamArcs::IsWrong(const Core::Operation& operation, const ToolArc& arc, const Core::Move& move) const
+{
+    if (!arc.attribute || arc.location->fraction != 1 ||
+        opCollection::GetFractionBefore(m_core.programme->streamMoves, move.GetNciNr(), *arc.location) == 1)
+        return false;
+    const Core::Move start = StandAt(*std::prev(arc.location->move), *arc.location, operation, move);
+    return !FindWay(arc, start, move, {rovan::ClosedArc::Way::Round});
 }
 
 /// Only with axes of the stream itself.
@@ -176,13 +186,18 @@ bool StreamArcs::Bend(Core::Operation& operation)
         return false;
     std::set<misc::vxstring>& warnings = m_warnings[operation.index];
     const Core::Move first = operation.moves.front();
+    std::set<std::uint32_t> wrongBlocks;
     for (Core::Move& move : operation.moves)
     {
         TurnShortWay(operation, move);
         for (const ToolArc& arc : FindArcs(operation, move))
             if (arc.location->fraction != 1 && !Bend(operation, arc, move) && arc.attribute) // ToolPoint tells of lines
                 warnings.insert(DescribeStraightArcs(*arc.location));
+            else if (IsWrong(operation, arc, move))
+                wrongBlocks.insert(move.GetBlockNr());
     }
+    if (!wrongBlocks.empty())
+        warnings.insert(DescribeWrongArcs(wrongBlocks));
     return !std::ranges::equal(first.GetAxisValues(), operation.moves.front().GetAxisValues());
 }
 

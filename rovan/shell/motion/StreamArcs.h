@@ -51,6 +51,7 @@ private:
     [[nodiscard]] const Work* FindWork(const Core::Operation& operation, const misc::vxstring& tool);
     [[nodiscard]] std::optional<rovan::RoundWay> FindWay(const ToolArc& arc, const Core::Move& start,
                                                          const Core::Move& end, rovan::ClosedArc closed) const;
+    [[nodiscard]] bool IsWrong(const Core::Operation& operation, const ToolArc& arc, const Core::Move& move) const;
     [[nodiscard]] bool TakeTo(const rovan::RoundWay::Vector& target, const Core::Operation& operation,
                               const ToolArc& arc, const Core::Move& start, const Core::Move& end,
                               Core::Move& place) const;

@@ -124,6 +124,42 @@ std::optional<rovan::RoundWay> ToolPoint::FindArc(const Core::Move& previous, co
                            isPiece ? rovan::ClosedArc() : rovan::GetHostClosure(m_simulation, previous, next));
 }
 
+/// @returns the blocks of moves whose arc doesn't lead from one end to the other
+std::set<std::uint32_t> ToolPoint::FindWrongArcs(const Core::Operation& operation)
+{
+    std::set<std::uint32_t> blocks;
+    const Core::Move* previous = nullptr;
+    for (const Core::Move& move : operation.moves)
+    {
+        const Core::Move* const start = std::exchange(previous, &move);
+        if (start == nullptr || move.GetExtendedAttributes().empty())
+            continue;
+        const auto arc = vxArcAttributeRetriever(move.GetExtendedAttributes()).GetArcAttribute();
+        const vxRovanRTCPProcessor* const processor = arc && IsWay(*arc) ? GetProcessor() : nullptr;
+        if (processor != nullptr && !m_ends.workpiece.empty() &&
+            !FollowPostedArc(m_core,
+                             m_simulation,
+                             m_ends,
+                             *arc,
+                             processor->GetToolPoint(start->GetAxisValues()),
+                             processor->GetToolPoint(move.GetAxisValues()),
+                             {rovan::ClosedArc::Way::Round}))
+            blocks.insert(move.GetBlockNr());
+    }
+    return blocks;
+}
+
+std::vector<misc::vxstring> ToolPoint::GetArcWarnings()
+{
+    const Core::Operation& operation = m_core.GetCurrentOperation();
+    if (!m_core.programme->streamMoves.empty())
+        return m_streamArcs.GetWarnings(operation);
+    const auto [found, isNew] = m_wrongArcs.try_emplace(operation.index);
+    if (isNew)
+        found->second = FindWrongArcs(operation);
+    return found->second.empty() ? std::vector<misc::vxstring>() : std::vector{DescribeWrongArcs(found->second)};
+}
+
 /// On the arc or, where the tip is to be kept, on the line between the ends.
 std::optional<ToolPoint::Point> ToolPoint::FindTarget(const Core::Move& previous, const Core::Move& next,
                                                       double completion, bool isKept)

@@ -34,6 +34,8 @@ public:
     void SynchronizeRTCP();
 
     [[nodiscard]] StreamArcs& GetStreamArcs() noexcept { return m_streamArcs; }
+    /// Of arcs in the current operation that can't be followed.
+    [[nodiscard]] std::vector<misc::vxstring> GetArcWarnings();
 
     /// See SteppedSimulation::KeepToolPoint. Leaves moves of other operations as they are, since the machine has other
     /// tools now.
@@ -47,6 +49,7 @@ public:
     void Forget() noexcept
     {
         m_processor.reset();
+        m_wrongArcs.clear();
         m_streamArcs.Forget();
     }
 
@@ -57,6 +60,7 @@ private:
     [[nodiscard]] bool IsMerged(const Core::Operation& operation) const;
     [[nodiscard]] vxRovanRTCPProcessor* GetProcessor();
     [[nodiscard]] std::optional<rovan::RoundWay> FindArc(const Core::Move& previous, const Core::Move& next);
+    [[nodiscard]] std::set<std::uint32_t> FindWrongArcs(const Core::Operation& operation);
     [[nodiscard]] std::optional<Point> FindTarget(const Core::Move& previous, const Core::Move& next, double completion,
                                                   bool isKept);
     void KeepOneTip(const opCollection::MovePlace& previous, const opCollection::MovePlace& next,
@@ -68,6 +72,8 @@ private:
     rovan::VerifiedSimulation& m_simulation;
     vxRovanRTCPProcessor::Ends m_ends;                 ///< of the current operation, as the next
     std::unique_ptr<vxRovanRTCPProcessor> m_processor; ///< null until something is to be kept
+    std::map<std::size_t, std::set<std::uint32_t>>
+        m_wrongArcs; ///< by the index of each operation that has been looked at
     StreamArcs m_streamArcs;
 };
 

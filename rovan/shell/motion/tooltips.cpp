@@ -3,6 +3,10 @@
 #include <rovan/machine/query/walks.h>
 #include <rovan/verification/stock/postedarcs.h>
 
+#include <cadcam/posted/vxArcAttribute.h>
+
+#include <misc/core/numbertext.h>
+
 #include <algorithm>
 
 namespace shell
@@ -18,13 +22,14 @@ bool IsTurning(const Core& core, const misc::vxstring& part)
                                             : rovan::vxRovanMachDef::Object();
     };
     const auto axis = findAxis(part);
-    return axis && std::ranges::any_of(core.GetCurrentOperation().stockSpindles,
-                                       [&](const vxRovanOperationDefines::SpindleInformation& spindle)
-                                       {
-                                           return spindle.GetMode() != SpindleMode::NotTurning &&
-                                                  spindle.GetMode() != SpindleMode::Undefined &&
-                                                  findAxis(spindle.GetId()) == axis;
-                                       });
+    const auto turnsPart = [&](const vxRovanOperationDefines::SpindleInformation& spindle)
+    {
+        return spindle.GetMode() != SpindleMode::NotTurning && spindle.GetMode() != SpindleMode::Undefined &&
+               findAxis(spindle.GetId()) == axis;
+    };
+    const Core::Operation& operation = core.GetCurrentOperation();
+    return axis && (std::ranges::any_of(operation.stockSpindles, turnsPart) ||
+                    std::ranges::any_of(operation.chuckSpindles, turnsPart));
 }
 
 std::optional<rovan::RoundWay> FollowPostedArc(const Core& core, rovan::VerifiedSimulation& simulation,
@@ -35,6 +40,26 @@ std::optional<rovan::RoundWay> FollowPostedArc(const Core& core, rovan::Verified
     const auto workpiece =
         rovan::vxRovanMachDef::GetObject<rovan::mkdKinematicObject>(ends.workpiece, core.processor.GetObjectMap());
     return rovan::FollowArc(rovan::GetPostedArc(simulation, *workpiece, ends.tool, arc), from, to, closed);
+}
+
+bool IsWay(const vxArcAttribute& arc)
+{
+    return arc.GetAxis() != vxArcAttribute::Point() || arc.GetCenter() != vxArcAttribute::Point();
+}
+
+misc::vxstring DescribeWrongArcs(const std::set<std::uint32_t>& blocks)
+{
+    constexpr std::size_t MostNamed = 10;
+    misc::vxstring moves;
+    std::size_t named = 0;
+    for (auto block = blocks.begin(); block != blocks.end() && named < MostNamed; ++block, ++named)
+        moves += (named == 0 ? u" " : u", ") + misc::ToString(*block);
+    if (blocks.size() > named)
+        moves += u" and " + misc::ToString(blocks.size() - named) + u" others";
+    return u"These moves are simulated as straight lines, since their ends don't lie on an arc about the centre and "
+           u"axis "
+           u"that they name:" +
+           moves;
 }
 
 bool TakeTipTo(const vxRovanRTCPProcessor::Point& target, const Core& core, const vxRovanRTCPProcessor& processor,

@@ -4,6 +4,8 @@
 #include <rovan/shell/motion/vxRovanRTCPProcessor.h>
 #include <rovan/verification/stock/arcs.h>
 
+#include <set>
+
 class vxArcAttribute;
 
 namespace rovan
@@ -22,6 +24,13 @@ namespace shell
 FollowPostedArc(const Core& core, rovan::VerifiedSimulation& simulation, const vxRovanRTCPProcessor::Ends& ends,
                 const vxArcAttribute& arc, const vxRovanRTCPProcessor::Point& from,
                 const vxRovanRTCPProcessor::Point& to, rovan::ClosedArc closed);
+
+/// Whether it leads the tool anywhere. Else it only says how long the move takes.
+[[nodiscard]] bool IsWay(const vxArcAttribute& arc);
+
+/// For moves whose arc doesn't lead from one end to the other.
+/// @param blocks their numbers, as users know them
+[[nodiscard]] misc::vxstring DescribeWrongArcs(const std::set<std::uint32_t>& blocks);
 
 /// Takes the tip there, within a move or at its end. Those of the axes go first that the move takes elsewhere anyway.
 /// @returns false when they can't; then all stay where they are

@@ -52,6 +52,8 @@ void Metrics::SetSimulationMetrics(Kind kind)
     if (kind == m_core.settings.metrics && before != nullptr)
         return;
     const auto next = MakeController(m_core.simulation, kind);
+    if (before != nullptr)
+        next->TakeSpeed(*before);
 
     const bool isRunning = m_core.status == vxRovanSimulationStatus::Running;
     if (isRunning)

@@ -9,7 +9,7 @@
 #include <rovan/messages/warningkinds.h>
 #include <rovan/notify/NotificationLevel.h>
 #include <rovan/shell/core/guards.h>
-#include <rovan/shell/material/StockHandOver.h>
+#include <rovan/shell/material/handover.h>
 #include <rovan/shell/motion/applystart.h>
 #include <rovan/verification/StockCutting.h>
 
@@ -169,7 +169,7 @@ bool Navigation::EquipMachine(Programme& programme, Operation& operation)
 
     const auto poses = FullPoses(m_core);
     m_rooms.material.equipment.ApplyToolColours(operation);
-    HandOverStock(m_core, m_rooms.material.equipment, m_rooms.material.clamping, m_rooms.material.transfer);
+    HandOverStock(m_core, m_rooms.material.equipment, m_rooms.material.clamping, m_rooms.material.pieces);
     PoseMachine(operation, before);
     if (!IsAt(programme, operation))
         return false;
@@ -200,6 +200,7 @@ void Navigation::PoseMachine(const Operation& operation, const Operation* before
     if (before != nullptr)
         m_rooms.motion.ApplyAxisValues(GetAxisValues(m_core, *before, operation));
     m_rooms.motion.ResetGeometryTransforms();
+    m_core.transformsByHand.clear();
     m_core.processor.RefreshCoordinateTransforms();
     m_rooms.material.equipment.ApplyTransforms();
     m_core.processor.EndUpdate();
@@ -235,7 +236,7 @@ void Navigation::AnnounceWarnings(const Programme& programme, const Operation& o
         if (IsAt(programme, operation))
             m_core.dispatcher.NotifyWarningMessage({OperationWarning, text});
     if (IsAt(programme, operation))
-        for (const misc::vxstring& text : m_rooms.toolPoint.GetStreamArcs().GetWarnings(operation))
+        for (const misc::vxstring& text : m_rooms.toolPoint.GetArcWarnings())
             m_core.dispatcher.NotifyWarningMessage({rovan::LoadWarning, text});
 }
 
@@ -511,6 +512,7 @@ void Navigation::MakeDetour(const std::function<void()>& walk)
     const NotificationLevel silence(m_core.dispatcher, NotificationLevel::Audience::Nobody);
     const misc::ValueScope halt(m_core.status, vxRovanSimulationStatus::Stopped);
     const misc::ValueScope byHand(m_core.isMovedByHand, false);
+    const misc::ValueScope transformsByHand(m_core.transformsByHand, {});
     const Scope place(
         [this,
          before = m_core.position,
@@ -565,20 +567,41 @@ bool Navigation::IsMovedByHand() const
            !std::ranges::equal(position.operation->axisNames.GetList(), position.move->GetAxisValues(), isThere);
 }
 
+Navigation::PlaceByHand Navigation::GetPlaceByHand() const
+{
+    return {m_core.position,
+            m_core.transformsByHand,
+            IsMovedByHand() ? m_rooms.motion.GetAxisValues() : Motion::AxisValues(),
+            m_core.isMovedByHand};
+}
+
+void Navigation::MoveByHand(const PlaceByHand& place)
+{
+    m_core.isMovedByHand = place.isMoved;
+    m_core.transformsByHand = place.transforms;
+    m_rooms.motion.RestoreTransforms(place.transforms);
+    m_rooms.motion.RestoreAxisValues(place.axes);
+}
+
+void Navigation::ReturnTo(const PlaceByHand& place)
+{
+    {
+        const vxRovanCollisionUpdateGuard check(m_rooms.collisions, true);
+        ReturnTo(place.position);
+        MoveByHand(place);
+    }
+    OnCurrentMoveChanged();
+}
+
 void Navigation::KeepPlaceByHand(const std::function<void()>& work)
 {
     const std::shared_ptr<Programme> programme = m_core.programme;
-    const SimulationPosition before = m_core.position;
-    const bool wasMoved = m_core.isMovedByHand;
-    const Motion::AxisValues axes = IsMovedByHand() ? m_rooms.motion.GetAxisValues() : Motion::AxisValues();
+    const PlaceByHand before = GetPlaceByHand();
     misc::Attempts attempts;
     attempts.Try(work);
-    if (m_core.programme == programme && m_core.position.move == before.move &&
-        m_core.position.completion == before.completion)
-    {
-        m_core.isMovedByHand = wasMoved;
-        attempts.Try([&] { m_rooms.motion.RestoreAxisValues(axes); });
-    }
+    if (m_core.programme == programme && m_core.position.move == before.position.move &&
+        m_core.position.completion == before.position.completion)
+        attempts.Try([&] { MoveByHand(before); });
     attempts.Finish();
 }
 

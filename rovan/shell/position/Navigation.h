@@ -79,8 +79,20 @@ public:
     void MakeDetour(const std::function<void()>& walk) override;
     void GoToStart() override;
     void ReturnTo(const SimulationPosition& position) override;
-    /// Has work done that may walk the programme. A machine that was moved by hand is put back to where it stood,
-    /// unless a handler has gone elsewhere.
+
+    /// Where the simulation stands, and what the host has moved there itself.
+    struct PlaceByHand
+    {
+        SimulationPosition position;
+        Motion::Transforms transforms;
+        Motion::AxisValues axes; ///< empty where they stand as the programme says
+        bool isMoved = false;
+    };
+    [[nodiscard]] PlaceByHand GetPlaceByHand() const;
+    /// Looks at the machine once all of it stands there. Tells the handlers.
+    void ReturnTo(const PlaceByHand& place);
+    /// Has work done that may walk the programme. What was moved by hand is put back to where it stood, unless a
+    /// handler has gone elsewhere.
     void KeepPlaceByHand(const std::function<void()>& work);
 
     /// Tells the handlers what the host has to say about the operation.
@@ -102,6 +114,7 @@ private:
     void ReplayLeadingSubMove(const Operation& operation);
 
     [[nodiscard]] bool IsMovedByHand() const;
+    void MoveByHand(const PlaceByHand& place);
     [[nodiscard]] Move GetStart(const Operation& operation, const Move& move) const;
     [[nodiscard]] vxEnrichedPostedMove CompleteHostMove(const Operation& operation,
                                                         const vxEnrichedPostedMove& move) const;

@@ -19,13 +19,17 @@ namespace
 
 constexpr double Tolerance = 0.01; // of places that come as floats
 
-/// Of several, the same for all that is asked here.
-misc::vxstring GetToolName(const Core& core)
+const misc::vxstring& RequireTool(const misc::vxstring& name)
 {
-    const misc::vxstring name = rovan::vxRovanMachDefHelper::FindTool(core.processor.GetObjectMap());
     if (name.empty())
         throw exceptions::vxRovanException(0, u"No tool object available ");
     return name;
+}
+
+/// Of several, the same for all that dragging asks.
+misc::vxstring GetToolName(const Core& core)
+{
+    return RequireTool(rovan::vxRovanMachDefHelper::FindTool(core.processor.GetObjectMap()));
 }
 
 /// Those of the current operation first.
@@ -82,6 +86,14 @@ bool TryToMove(Core& core, const vxRovanRTCPProcessor::Ends& ends, const vxRovan
 } // namespace
 
 cadcam::vxTPoint3d<float> GetToolTip(const Core& core)
+{
+    const auto tools =
+        rovan::vxRovanMachDefHelper::CollectNamesOfKind(core.processor.GetObjectMap(), rovan::mkdObjectType::HeldTool);
+    return core.processor.GetObjectTransform(RequireTool(tools.empty() ? misc::vxstring() : tools.front()))
+        .GetTranslation();
+}
+
+cadcam::vxTPoint3d<float> GetToolPosition(const Core& core)
 {
     return core.processor.GetObjectTransform(GetToolName(core)).GetTranslation();
 }

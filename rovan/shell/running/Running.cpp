@@ -186,7 +186,7 @@ void Running::RenewStocks()
     rovan::StockCutting* const verification = m_core.verification;
     if (verification != nullptr && verification->IsEnabled() &&
         verification->GetLastVerifiedNciNr() > m_core.GetCurrentNciNr())
-        verification->Restart();
+        m_navigation.KeepPlaceByHand([=] { verification->Restart(); });
 }
 
 void Running::SimulateAllAndWriteReport(const ReportFiles& files, vxIProgressDialogHandler* progress)

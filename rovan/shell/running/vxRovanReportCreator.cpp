@@ -127,7 +127,7 @@ void vxRovanReportCreator::Simulate(const Programme& programme, const Report& re
 {
     const auto sameMetrics = Scope([this, before = m_core.settings.metrics](bool /*isFailing*/)
                                    { LogErrors([&] { m_rooms.metrics.SetSimulationMetrics(before); }); });
-    const auto samePlace = Scope([this, &programme, before = opCollection::MovePlace(m_core.position)](bool)
+    const auto samePlace = Scope([this, &programme, before = m_navigation.GetPlaceByHand()](bool /*isFailing*/)
                                  { LogErrors([&] { ReturnTo(programme, before); }); });
     const auto sameRendering =
         Scope([this, before = m_core.simulation.SetAutomaticRendering(IsToBeSeen(m_core), false, false)](bool isFailing)
@@ -171,10 +171,10 @@ void vxRovanReportCreator::End()
         m_core.facade.StopSimulation(false);
 }
 
-void vxRovanReportCreator::ReturnTo(const Programme& programme, const opCollection::MovePlace& place)
+void vxRovanReportCreator::ReturnTo(const Programme& programme, const shell::Navigation::PlaceByHand& place)
 {
-    if (m_core.programme == programme && place.operation != nullptr && !place.move.IsEnd())
-        m_navigation.SetCurrentMove(place, false);
+    if (m_core.programme == programme)
+        m_navigation.ReturnTo(place);
 }
 
 ProgrammeSummary vxRovanReportCreator::Summarize(const Programme& programme)

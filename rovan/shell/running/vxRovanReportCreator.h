@@ -44,7 +44,7 @@ private:
     void Restart(vxRovanReportCreatorNotificationHandler& handler);
     void Run(const Programme& programme, const vxRovanReportCreatorNotificationHandler& handler);
     void End();
-    void ReturnTo(const Programme& programme, const opCollection::MovePlace& place);
+    void ReturnTo(const Programme& programme, const shell::Navigation::PlaceByHand& place);
 
     [[nodiscard]] rovan::report::ProgrammeSummary Summarize(const Programme& programme);
     [[nodiscard]] Report MakeReport(const rovan::report::ProgrammeSummary& summary) const;

@@ -44,11 +44,12 @@ void AddPoint(std::vector<Point>& points, const Point& point)
 
 } // namespace
 
-std::list<coloredPolyLine> vxEASCIIParser::ReadFile(const misc::vxstring& path)
+misc::vxAutoPointer<std::list<coloredPolyLine>> vxEASCIIParser::ReadFile(const misc::vxstring& path)
 {
-    std::list<coloredPolyLine> pieces;
+    const auto result = misc::MakeAutoPointer<std::list<coloredPolyLine>>();
+    std::list<coloredPolyLine>& pieces = *result;
     if (!misc::FileExists(path))
-        return pieces;
+        return result;
     misc::vxIFStream stream(path, std::ios_base::in);
     misc::vxTokenizer line(u" \t\n;", u"\"", true);
     misc::vxColor color(1, 1, 1);
@@ -69,7 +70,7 @@ std::list<coloredPolyLine> vxEASCIIParser::ReadFile(const misc::vxstring& path)
         if (keyword != u"PT" && !pieces.empty()) // PT is a point for itself
             AddPoint(pieces.back().polyLine.GetPoints(), point);
     }
-    return pieces;
+    return result;
 }
 
 } // namespace rovan

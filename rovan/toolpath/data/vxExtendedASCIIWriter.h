@@ -1,6 +1,6 @@
 #pragma once
 
-#include <rovan/toolpath/data/coloredPolyLine.h>
+#include <rovan/toolpath/data/vxEASCIIParser.h>
 
 #include <misc/files/vxOFStream.h>
 

@@ -1,5 +1,6 @@
 #include <rovan/verification/plugin/CutBatches.h>
 
+#include <rovan/control/measures/vxRovanSimulationMovesCache.h>
 #include <rovan/errors/vxRovanException.h>
 
 #include <misc/core/Attempts.h>
@@ -29,14 +30,27 @@ constexpr double PlaceTolerance = 1e-6;
 void CutBatches::TakeProgramme()
 {
     constexpr std::uint32_t Least = 2;
+    constexpr double LeastOnTheWay = 200;
     m_size = std::max(m_simulation.GetProgramme()->GetOverallMoveCount() / BatchesInProgramme, Least);
+    if (!CutsEachPlace())
+        return;
+    const double placeCount = m_simulation.GetMeasures().GetSimulationMovesCache()->GetTotal() /
+                              m_simulation.GetStepsOnTheWay().GetMaxDistance();
+    m_size = static_cast<std::uint32_t>(std::clamp(placeCount / BatchesInProgramme, LeastOnTheWay, 1e9));
+}
+
+bool CutBatches::CutsEachPlace() const
+{
+    return m_simulation.GetCollisionDetectionParameters().GetMode() ==
+           vxRovanCollisionDetectionParameters::Interpolated;
 }
 
 bool CutBatches::AreDue() const
 {
     using namespace std::chrono_literals;
     constexpr std::uint32_t Few = 100; // take no time; of more, each takes less when they are many
-    return m_count >= m_size || m_simulation.GetMeasures().IsPast(m_last + (m_count < Few ? 25ms : 200ms));
+    return m_count >= m_size ||
+           (!CutsEachPlace() && m_simulation.GetMeasures().IsPast(m_last + (m_count < Few ? 25ms : 200ms)));
 }
 
 bool CutBatches::Execute(bool isWalk)

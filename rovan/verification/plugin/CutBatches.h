@@ -23,6 +23,8 @@ public:
     void Count() noexcept { ++m_count; }
     /// The size in moves.
     [[nodiscard]] std::uint32_t GetSize() const noexcept { return m_size; }
+    /// The host wants checks on the way: stocks are cut up to each of them, and batches are counted in these.
+    [[nodiscard]] bool CutsEachPlace() const;
 
     /// Makes the cuts that wait. Handlers hear of contacts then, and may do anything, also have more cuts made: of
     /// those they hear afterwards, in the order of the moves.

@@ -194,7 +194,7 @@ void CutProgress::Follow()
     }
     else if (!IsNext(position))
         CatchUp(position);
-    else if (position.completion == 1 || position.operation != m_reached.operation)
+    else if (position.completion == 1 || position.operation != m_reached.operation || m_batches.CutsEachPlace())
         Step(position);
     else
     {
@@ -252,7 +252,9 @@ void CutProgress::Step(const SimulationPosition& position)
         attempts.Try([&] { CutTo(position); });
     if (start == m_startCount && position.completion == 1)
         attempts.Try([&] { FinishMove(position.move == --position.operation->moves.end()); });
-    if (start == m_startCount && m_walk != nullptr)
+    else if (start == m_startCount && m_batches.AreDue())
+        attempts.Try([this] { m_batches.Execute(m_walk != nullptr); });
+    if (start == m_startCount && m_walk != nullptr && position.completion == 1)
         m_walk->Advance();
     attempts.Finish();
 }
@@ -272,7 +274,10 @@ void CutProgress::CutTo(const SimulationPosition& position)
     const double done = m_reached.move == position.move ? m_reached.completion : 0;
     Reach(position);
     SendSpindleModes(*position.operation); // the simulation may have been in another one
-    CutMove({.move = isPartial ? *part : *position.move, .position = CountMoves(position), .done = done});
+    CutMove({.move = isPartial ? *part : *position.move,
+             .position = CountMoves(position),
+             .done = done,
+             .staysCut = m_batches.CutsEachPlace()});
 }
 
 void CutProgress::BeginOperation()

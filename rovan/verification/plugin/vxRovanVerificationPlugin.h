@@ -141,6 +141,7 @@ private:
 
     [[nodiscard]] std::shared_ptr<const void> FinishCuts();
     [[nodiscard]] vxRovanVerifier* FindVerifier(Index index) const;
+    void TellOfSettings() const;
     template <class Function>
     void ForSelected(Index index, const Function& function) const;
     template <class Write>

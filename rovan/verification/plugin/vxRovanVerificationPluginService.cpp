@@ -47,6 +47,11 @@ vxRovanVerifier* vxRovanVerificationPlugin::FindVerifier(Index index) const
     return stock != nullptr ? stock->GetVerifier() : nullptr;
 }
 
+void vxRovanVerificationPlugin::TellOfSettings() const
+{
+    m_simulation.GetNotificationDispatcher().NotifyChangedVerifierSettings();
+}
+
 /// With this index, or all.
 template <class Function>
 void vxRovanVerificationPlugin::ForSelected(Index index, const Function& function) const
@@ -134,13 +139,19 @@ vxIRovanVerification::Mesh vxRovanVerificationPlugin::GetStockMesh(Index index, 
 void vxRovanVerificationPlugin::SetVerifierOption(Index index, std::uint32_t value)
 {
     if (const CutStocks::Stock stock = m_stocks.Get(static_cast<std::size_t>(index)))
+    {
         stock->SetDrawMode(value);
+        TellOfSettings();
+    }
 }
 
 void vxRovanVerificationPlugin::SetVerifierMode(Index index, std::uint32_t mode)
 {
     if (vxRovanVerifier* const verifier = FindVerifier(index))
+    {
         verifier->SetSelectionMode(mode);
+        TellOfSettings();
+    }
 }
 
 std::uint32_t vxRovanVerificationPlugin::GetVerifierMode(Index index) const
@@ -152,7 +163,10 @@ std::uint32_t vxRovanVerificationPlugin::GetVerifierMode(Index index) const
 void vxRovanVerificationPlugin::SetVerificationValueA(Index index, std::uint32_t model)
 {
     if (const CutStocks::Stock stock = m_stocks.Get(static_cast<std::size_t>(index)))
+    {
         stock->SetWorkpieceModel(model);
+        TellOfSettings();
+    }
 }
 
 std::uint32_t vxRovanVerificationPlugin::GetVerificationValueA(Index index) const
@@ -164,7 +178,10 @@ std::uint32_t vxRovanVerificationPlugin::GetVerificationValueA(Index index) cons
 void vxRovanVerificationPlugin::SetVerifierParameter(Index index, float precision)
 {
     if (vxRovanVerifier* const verifier = FindVerifier(index))
+    {
         verifier->SetPrecision(precision);
+        TellOfSettings();
+    }
 }
 
 float vxRovanVerificationPlugin::GetVerificationValueB(Index index) const
@@ -176,7 +193,10 @@ float vxRovanVerificationPlugin::GetVerificationValueB(Index index) const
 void vxRovanVerificationPlugin::SetToolSettings(Index index, const ToolPartSettings& settings, bool isForCurrentTool)
 {
     if (vxRovanVerifier* const verifier = FindVerifier(index))
+    {
         verifier->SetToolPartSettings(settings, isForCurrentTool);
+        TellOfSettings();
+    }
 }
 
 void vxRovanVerificationPlugin::GetToolSettings(Index index, ToolPartSettings& settings, bool isForCurrentTool) const
@@ -236,6 +256,7 @@ void vxRovanVerificationPlugin::SetGougesAfterFastForward(bool isOn)
 {
     m_stocks.GetSettings().findsGougesAfterFastForward = isOn;
     m_stocks.ForEach([&](vxRovanVerification& stock) { stock.SetGougesAfterFastForwardIn3Axis(isOn); });
+    TellOfSettings();
 }
 
 bool vxRovanVerificationPlugin::GetVerifierFlag() const
@@ -247,12 +268,14 @@ void vxRovanVerificationPlugin::SetVerifierFlag(bool isOn)
 {
     m_stocks.GetSettings().verifierOption = isOn;
     m_stocks.ForEach([&](vxRovanVerification& stock) { stock.SetVerifierOption(isOn); });
+    TellOfSettings();
 }
 
 void vxRovanVerificationPlugin::SetGuiOption(bool isOn)
 {
     m_stocks.GetSettings().showsEdges = isOn;
     m_stocks.ForEach([&](vxRovanVerification& stock) { stock.ShowEdges(isOn); });
+    TellOfSettings();
 }
 
 misc::vxstring vxRovanVerificationPlugin::GetEngineSettingsPath() const
@@ -264,6 +287,7 @@ void vxRovanVerificationPlugin::SetEngineSettingsPath(const misc::vxstring& path
 {
     m_stocks.GetSettings().hostString = path;
     m_stocks.ForEach([&](const vxRovanVerification& stock) { stock.GetVerifier()->SetHostString(path); });
+    TellOfSettings();
 }
 
 // Pieces of the stocks
@@ -319,26 +343,31 @@ bool vxRovanVerificationPlugin::AreGougesShown(Index index) const
 void vxRovanVerificationPlugin::SetRelativeThreshold(float threshold, Index index)
 {
     ForSelected(index, [&](vxRovanVerification& stock) { stock.SetDeviationThreshold(threshold); });
+    TellOfSettings();
 }
 
 void vxRovanVerificationPlugin::SetAbsoluteThreshold(float offset, Index index)
 {
     ForSelected(index, [&](vxRovanVerification& stock) { stock.SetDeviationOffset(offset); });
+    TellOfSettings();
 }
 
 void vxRovanVerificationPlugin::SetCollisionCheckingEnabled(bool isEnabled, Index index)
 {
     ForSelected(index, [&](vxRovanVerification& stock) { stock.SetReportToollessDeviations(isEnabled); });
+    TellOfSettings();
 }
 
 void vxRovanVerificationPlugin::SetReportLimitA(std::int32_t limit, Index index)
 {
     ForSelected(index, [&](vxRovanVerification& stock) { stock.SetMaxGougeCount(limit); });
+    TellOfSettings();
 }
 
 void vxRovanVerificationPlugin::SetReportLimitB(std::int32_t limit, Index index)
 {
     ForSelected(index, [&](vxRovanVerification& stock) { stock.SetMaxExcessCount(limit); });
+    TellOfSettings();
 }
 
 float vxRovanVerificationPlugin::GetRelativeThreshold(Index index) const

@@ -1,5 +1,7 @@
 #include <rovan/verification/stack/vxBufferedCmdQueue.h>
 
+#include <engines/collision/rigidframes.h>
+
 #include <cadcam/curves/measuring/vxMinSquaredDistance.h>
 
 #include <misc/core/Attempts.h>

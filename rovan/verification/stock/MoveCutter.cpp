@@ -5,6 +5,8 @@
 #include <rovan/verification/stock/postedarcs.h>
 #include <rovan/verification/stock/toolmoves.h>
 
+#include <engines/collision/rigidframes.h>
+
 #include <cadcam/posted/vxArcAttribute.h>
 #include <cadcam/posted/vxConcreteExtendedMoveAttributeRetriever.h>
 #include <cadcam/posted/vxThreadAttribute.h>

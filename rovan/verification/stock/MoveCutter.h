@@ -24,6 +24,7 @@ public:
         const opCollection::vxRovanCoreMove& move; ///< or the part of it up to where the simulation has come
         double position = 0;                       ///< the same place; see vxRovanVerifier::SetCutTag
         double done = 0;                           ///< how much of the move stays cut
+        bool staysCut = false;                     ///< also when the move goes on
         /// Where the axes stood before a move of the host; nothing for one of the programme.
         std::optional<opCollection::vxRovanCoreMove> hostStart = {};
     };

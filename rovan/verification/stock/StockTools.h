@@ -4,6 +4,7 @@
 #include <rovan/machine/model/vxRovanMachDef.h>
 #include <rovan/operations/store/vxRovanCoreOperation.h>
 
+#include <engines/collision/rigidframes.h>
 #include <engines/verifier/vxRovanVerifier.h>
 
 #include <algorithm>

@@ -1,5 +1,7 @@
 #include <rovan/verification/stock/arcs.h>
 
+#include <engines/collision/rigidframes.h>
+
 #include <cadcam/values/vectors.h>
 
 #include <algorithm>

@@ -5,6 +5,8 @@
 #include <rovan/kinematics/vxMachineKinematicsProcessor.h>
 #include <rovan/operations/store/vxRovanOperationAxisCache.h>
 
+#include <engines/collision/rigidframes.h>
+
 #include <algorithm>
 #include <cmath>
 

@@ -2,6 +2,7 @@
 
 #include <rovan/verification/StockCutting.h>
 
+#include <engines/collision/rigidframes.h>
 #include <engines/verifier/core/Solid.h>
 
 #include <algorithm>

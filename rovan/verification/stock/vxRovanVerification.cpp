@@ -379,7 +379,7 @@ void vxRovanVerification::CutMove(Step step)
 void vxRovanVerification::JoinPieces(Step& step)
 {
     const bool isPiece = step.position != step.move.GetNciNr(); // else it ends the move
-    if (step.hostStart)
+    if (step.hostStart || step.staysCut)
         m_verifier->EndPieces(true); // this move can't be taken back with them
     else if (isPiece && step.done == 0)
     {

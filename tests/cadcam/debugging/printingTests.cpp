@@ -47,7 +47,8 @@ TEST(Draw, MakesFilesThatOtherProgramsOpen)
     const std::string stl = folder.Path() / "cube.stl";
     cadcam::Draw(tests::Cube<double>(), stl.c_str());
     cadcam::vxTMesh<float> read(measures::vxMeasurable::Units::Metric);
-    cadcam::vxTSTLTranslator::ReadSTLFile(misc::vxFileName(stl.c_str(), false), read, {});
+    cadcam::vxSTLColorInfo colors;
+    cadcam::vxTSTLTranslator<>::ReadSTLFile(misc::vxFileName(stl.c_str(), false), read, colors, false, true);
     EXPECT_EQ(read.GetNumberOfTriangles(), 12);
 
     const std::string svg = folder.Path() / "outline.svg";

@@ -30,7 +30,7 @@ namespace
 
 using cadcam::STLFacet;
 using cadcam::vxSTLParserException;
-using Translator = cadcam::vxTSTLTranslator;
+using Translator = cadcam::vxTSTLTranslator<>;
 using Mesh = Translator::Mesh;
 using Point = Mesh::Point;
 
@@ -94,10 +94,22 @@ std::string InCapitals(std::string text)
 class vxTSTLTranslatorTest : public testing::Test
 {
 protected:
-    cadcam::vxSTLColorInfo Read(std::string_view bytes, const cadcam::STLReadOptions& options = {})
+    cadcam::vxSTLColorInfo ReadFile(bool useFileNormals = false, bool mergeVertices = true)
+    {
+        cadcam::vxSTLColorInfo colors;
+        Translator::ReadSTLFile(name, mesh, colors, useFileNormals, mergeVertices);
+        return colors;
+    }
+    cadcam::vxSTLColorInfo Read(std::string_view bytes, bool useFileNormals = false, bool mergeVertices = true)
     {
         tests::WriteBytes(path, bytes);
-        return Translator::ReadSTLFile(name, mesh, options);
+        return ReadFile(useFileNormals, mergeVertices);
+    }
+    bool ReadStream(misc::vxBinInputStream& stream)
+    {
+        cadcam::vxSTLColorInfo colors;
+        Translator::ReadBinarySTL(stream, mesh, colors);
+        return colors.hasColor;
     }
 
     const tests::TemporaryFolder folder;
@@ -148,7 +160,7 @@ TEST_F(vxTSTLTranslatorTest, ReadsTheSameMeshFromFilesOfManyPrograms)
         {
             SCOPED_TRACE(file.madeWith + (useFileNormals ? ", its normals" : ""));
             mesh = tests::Cube<float>();
-            EXPECT_NO_THROW(Read(file.bytes, {.useFileNormals = useFileNormals}));
+            EXPECT_NO_THROW(Read(file.bytes, useFileNormals));
             EXPECT_EQ(mesh, RectangleMesh());
             EXPECT_EQ(mesh.GetBoundingBox(), RectangleMesh().GetBoundingBox());
         }
@@ -158,14 +170,14 @@ TEST_F(vxTSTLTranslatorTest, TakesNormalsAndSharesPointsAsAskedFor)
 {
     const Point skew{0, 0, 2e-6F};
     const std::string bytes = tests::BinarySTL("", Rectangle(skew));
-    Read(bytes, {.useFileNormals = true, .mergeVertices = false});
+    Read(bytes, true, false);
     Mesh expected({A, B, C, A, C, D},
                   {{.points = {0, 1, 2}, .normal = skew}, {.points = {3, 4, 5}, .normal = skew}},
                   Mesh::Units::Metric);
     EXPECT_EQ(mesh, expected);
     EXPECT_EQ(mesh.GetBoundingBox(), RectangleMesh().GetBoundingBox());
 
-    Read(bytes, {.useFileNormals = false, .mergeVertices = false});
+    Read(bytes, false, false);
     expected.ComputeTriangleNormals();
     EXPECT_EQ(mesh, expected);
 }
@@ -195,7 +207,7 @@ TEST_F(vxTSTLTranslatorTest, SharesPointsAsIfTheyWereWeldedAfterwards)
             vertex = {getCoordinate(), getCoordinate(), getCoordinate()};
 
     const std::string bytes = tests::BinarySTL("", facets);
-    Read(bytes, {.mergeVertices = false});
+    Read(bytes, false, false);
     Mesh expected = mesh;
     cadcam::WeldMeshPoints(expected, expected.GetPrecision());
     Read(bytes);
@@ -250,8 +262,13 @@ TEST_F(vxTSTLTranslatorTest, ReportsDamageAndLeavesTheMeshAsItWas)
     EXPECT_NO_THROW(Read(""));
     EXPECT_EQ(mesh, tests::Cube<float>()) << "an empty file";
     for (const std::filesystem::path& wrong : {folder.Path(), folder.Path() / "missing.stl"})
-        EXPECT_THAT([&] { Translator::ReadSTLFile({wrong.string(), false}, mesh, {}); },
-                    tests::Raises<vxSTLParserException>(FileNotFound));
+        EXPECT_THAT(
+            [&]
+            {
+                cadcam::vxSTLColorInfo colors;
+                Translator::ReadSTLFile({wrong.string(), false}, mesh, colors, false, true);
+            },
+            tests::Raises<vxSTLParserException>(FileNotFound));
 }
 
 TEST_F(vxTSTLTranslatorTest, TellsTheFormsApart)
@@ -320,7 +337,7 @@ TEST_F(vxTSTLTranslatorTest, TakesOneSTLFromAStream)
     for (int count = 0; count < 2; ++count)
     {
         mesh.Clear();
-        EXPECT_TRUE(Translator::ReadBinarySTL(stream, mesh).hasColor);
+        EXPECT_TRUE(ReadStream(stream));
         EXPECT_EQ(mesh, RectangleMesh());
     }
     char rest[4];
@@ -330,7 +347,7 @@ TEST_F(vxTSTLTranslatorTest, TakesOneSTLFromAStream)
 
     SlowStream slow(bytes);
     mesh.Clear();
-    Translator::ReadBinarySTL(slow, mesh);
+    ReadStream(slow);
     EXPECT_EQ(mesh, RectangleMesh());
 }
 
@@ -342,7 +359,7 @@ TEST_F(vxTSTLTranslatorTest, ReportsAStreamThatEndsTooEarly)
     {
         std::istringstream source(bytes.substr(0, size));
         misc::vxStdInputStream stream(&source);
-        Translator::ReadBinarySTL(stream, mesh);
+        ReadStream(stream);
     };
     for (const std::size_t insideOfAPart : {1, 79, 82, 85, 183})
         EXPECT_THAT([&] { readStart(insideOfAPart); }, tests::Raises<vxSTLParserException>(UnexpectedEndOfStream))
@@ -353,8 +370,7 @@ TEST_F(vxTSTLTranslatorTest, ReportsAStreamThatEndsTooEarly)
     EXPECT_EQ(mesh, tests::Cube<float>());
 
     SlowStream slow(bytes);
-    EXPECT_THAT([&] { Translator::ReadBinarySTL(slow, mesh); },
-                tests::Raises<vxSTLParserException>(UnexpectedEndOfStream));
+    EXPECT_THAT([&] { ReadStream(slow); }, tests::Raises<vxSTLParserException>(UnexpectedEndOfStream));
 }
 
 TEST_F(vxTSTLTranslatorTest, WritesBinaryFiles)
@@ -364,7 +380,7 @@ TEST_F(vxTSTLTranslatorTest, WritesBinaryFiles)
     const std::string facets = Replaced(tests::BinarySTL("", Rectangle()).substr(80), "\x1F\x7C", {"\0\0", 2});
     Translator::WriteSTLFile(name, RectangleMesh(), colors);
     EXPECT_EQ(tests::ReadBytes(path), start + std::string(70, ' ') + facets);
-    EXPECT_EQ(Translator::ReadSTLFile(name, mesh, {}), colors);
+    EXPECT_EQ(ReadFile(), colors);
 
     Translator::WriteSTLFile(name, RectangleMesh(), true, true);
     EXPECT_EQ(tests::ReadBytes(path), start + std::string(70, ' ') + facets) << "the header stays";
@@ -374,7 +390,7 @@ TEST_F(vxTSTLTranslatorTest, WritesBinaryFiles)
     Translator::WriteSTLFile(name, RectangleMesh(), colors);
     EXPECT_EQ(tests::ReadBytes(path),
               start + ",MATERIAL=\14\13\12\11\10\7\6\5\4\3\2\1" + std::string(48, ' ') + facets);
-    EXPECT_EQ(Translator::ReadSTLFile(name, mesh, {}), colors);
+    EXPECT_EQ(ReadFile(), colors);
 
     const std::string plain = "STL File" + std::string(72, ' ') + facets;
     colors.hasColor = false;
@@ -408,7 +424,7 @@ TEST_F(vxTSTLTranslatorTest, WritesAndReadsTextInAGermanHost)
               "    endloop\r\n"
               "  endfacet\r\n"
               "endsolid\r\n");
-    Translator::ReadSTLFile(name, mesh, {});
+    ReadFile();
     EXPECT_EQ(mesh.GetPoints(), (std::vector<Point>{{1e-7F, -0.5F, 1234570}, B, C}));
 }
 

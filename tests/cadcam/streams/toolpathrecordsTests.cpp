@@ -47,7 +47,8 @@ vxToolPath MakeToolpath()
                                                        vxTPSectionFit::Moves{MakeMove(8)}));
     contour->Set<2>(true);
     contour->Set<28>(2.5);
-    const auto link = MakeAutoPointer<vxTPLink>(3);
+    const auto link = MakeAutoPointer<vxTPLink>();
+    link->SetCode(3);
     link->AddMove(MakeAutoPointer<vx6axMove>(fiveAxisMove, Point{1, 0, 0}));
     link->AddMove(MakeAutoPointer<vx6axMove>());
     const auto slice = MakeAutoPointer<vxTPSlice>();

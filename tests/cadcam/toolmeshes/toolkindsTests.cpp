@@ -3,6 +3,7 @@
 #include <cadcam/errors/vxcadcamException.h>
 #include <cadcam/polygons/orienting.h>
 #include <cadcam/solids/visitsolid.h>
+#include <cadcam/toolmeshes/partmesh.h>
 #include <cadcam/toolmeshes/speedshapemesh.h>
 #include <cadcam/toolmeshes/vxToolMeshCreator.h>
 #include <cadcam/toolprofiles/vxRevolvedToolApproximation.h>

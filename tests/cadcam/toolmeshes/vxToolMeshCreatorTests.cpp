@@ -1,5 +1,6 @@
 #include <cadcam/solids/vxExtrudedSolidDefinition.h>
 #include <cadcam/solids/vxMeshSolidDefinition.h>
+#include <cadcam/toolmeshes/partmesh.h>
 #include <cadcam/toolmeshes/vxToolMeshCreator.h>
 #include <cadcam/tools/revolved/vxEndMill.h>
 #include <cadcam/tools/special/vxWireTool.h>

@@ -48,6 +48,7 @@ TEST(vxTokenizer, GivesOneTokenForEachFieldBetweenSeparators)
         {u"a<EOC>\"\"<EOC>c", {u"a", u"", u"c"}},
         {u"x<EOC>mill 1/2\"<EOC>y", {u"x", u"mill 1/2\"", u"y"}},
         {u"say \"hello\"", {u"say \"hello\""}},
+        {u"mill<EOC>5\" long, 1\" wide", {u"mill", u"5\" long, 1\" wide"}},
     };
     vxTokenizer tokenizer(u" ", u"\"", true);
     tokenizer.SetSeparator(u"<EOC>");

@@ -26,7 +26,7 @@ TEST(vxValueValidator, AllowsStepsFromTheMinimum)
     };
     for (const auto& [minimum, maximum, step, allowed, refused] : cases)
     {
-        const misc::vxSteppingBasedDiscreteValueValidator validator(minimum, maximum, step);
+        const misc::vxSteppingBasedDiscreteValueValidator<double> validator(minimum, maximum, step);
         for (const double value : allowed)
             EXPECT_TRUE(validator.IsValid(value)) << value << " in steps of " << step;
         for (const double value : refused)
@@ -36,17 +36,17 @@ TEST(vxValueValidator, AllowsStepsFromTheMinimum)
 
 TEST(vxValueValidator, AllowsListedValues)
 {
-    const misc::vxListBasedDiscreteValueValidator validator({1, 2.5, 4});
+    const misc::vxListBasedDiscreteValueValidator<double> validator({1, 2.5, 4});
     EXPECT_TRUE(validator.IsValid(2.5));
     EXPECT_TRUE(validator.IsValid(2.5 + 1e-13));
     EXPECT_FALSE(validator.IsValid(2.5 + 1e-11));
-    EXPECT_TRUE(misc::vxListBasedDiscreteValueValidator({}).IsValid(7));
+    EXPECT_TRUE(misc::vxListBasedDiscreteValueValidator<double>().IsValid(7));
 }
 
 struct FloatCase
 {
     const char* name;
-    misc::vxAutoPointer<misc::vxValueValidator> validator;
+    misc::vxAutoPointer<misc::vxValueValidator<double>> validator;
     double allowed;
     double refused;
 };
@@ -55,12 +55,12 @@ struct FloatCase
 TEST(vxValueValidator, AllowsWhatRoundingLeavesOfAValue)
 {
     using misc::MakeAutoPointer;
-    using List = misc::vxListBasedDiscreteValueValidator;
-    using Steps = misc::vxSteppingBasedDiscreteValueValidator;
+    using List = misc::vxListBasedDiscreteValueValidator<double>;
+    using Steps = misc::vxSteppingBasedDiscreteValueValidator<double>;
     constexpr double Limit = 1020 / 25.4;
     const FloatCase cases[] = {
-        {"listed", MakeAutoPointer<List>(std::vector{0.0, 51.428571, 102.857143}), 51.428571, 51.4286},
-        {"any", MakeAutoPointer<List>(std::vector<double>()), 7.1, std::nan("")},
+        {"listed", MakeAutoPointer<List>(std::list{0.0, 51.428571, 102.857143}), 51.428571, 51.4286},
+        {"any", MakeAutoPointer<List>(std::list<double>()), 7.1, std::nan("")},
         {"first step", MakeAutoPointer<Steps>(-Limit, Limit, 1.0), -Limit, -Limit - 0.001},
         {"last step", MakeAutoPointer<Steps>(-Limit, Limit, Limit / 10), Limit, Limit + 0.001},
         {"step far out", MakeAutoPointer<Steps>(0.0, 100000.0, 0.1), 77777.7, 77777.75},

@@ -142,7 +142,8 @@ TEST(sourcemovesTest, KnowTheirPlaceInTheToolpath)
         toolpath.AppendChild(pass);
     };
     cadcam::vxToolPath toolpath;
-    const auto link = misc::MakeAutoPointer<cadcam::vxTPLink>(3);
+    const auto link = misc::MakeAutoPointer<cadcam::vxTPLink>();
+    link->SetCode(3);
     link->Set<19>(2);
     link->AddMove(MakeMove({0, 0, 0}));
     link->AddMove(MakeMove({1, 0, 0}));

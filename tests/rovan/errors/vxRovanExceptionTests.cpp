@@ -50,6 +50,11 @@ TEST_F(vxRovanExceptionTest, CanBeReadAfterAMove)
     EXPECT_EQ(source.GetHistory(), taken.GetHistory());
     EXPECT_TRUE(source.GetMessageBits().empty());
     EXPECT_EQ(taken.GetMessageBits().size(), 2);
+
+    vxRovanException kept = taken;
+    vxRovanException& same = kept;
+    kept = std::move(same);
+    EXPECT_EQ(kept.GetMessageBits(), taken.GetMessageBits()) << "moved onto itself";
 }
 
 TEST_F(vxRovanExceptionTest, SpeaksTheUsersLanguage)
@@ -82,6 +87,10 @@ TEST_F(vxRovanExceptionTest, SpeaksTheUsersLanguage)
         {vxRovanToolPathFormatSemanticException(), 72, u"<72>Semantical error"},
         {vxMachineSimulatorException(vxMachineSimulatorException::DuplicateId), 48, u"<48>"},
         {vxMachineSimulatorException(vxMachineSimulatorException::DuplicateId, u"X"), 48, u"<48> (X)"},
+        // Causes that hosts of another version may know.
+        {vxRovanParameterException(vxRovanParameterException::cause(9), ofParameters), 0, u""},
+        {vxRovanTimeBasedException(vxRovanTimeBasedException::cause(9)), 0, u""},
+        {vxMachineSimulatorException(vxMachineSimulatorException::Cause(9), u"X"), 0, u" (X)"},
     };
     for (const auto& each : cases)
     {

@@ -5,6 +5,8 @@
 
 #include <gtest/gtest.h>
 
+#include <functional>
+
 using namespace tests;
 
 namespace
@@ -27,6 +29,32 @@ TEST(vxRovanFacade, CanBeDestroyedWhileItsMachineIsEdited)
     host.facade.GetMDef()->RemoveNode(axis);
     EXPECT_TRUE(isDestroyed);
     EXPECT_EQ(host.facade.GetMDef(), nullptr);
+}
+
+/// As to see whether the tool hits its clamp.
+TEST(vxRovanFacade, LeavesPartsWhereItsHostHasPutThem)
+{
+    const std::pair<const char*, std::function<void(vxRovanFacade&)>> works[] = {
+        {"stocks are cut", [](vxRovanFacade& facade) { facade.EnableVerification(true); }},
+        {"report", [](vxRovanFacade& facade) { static_cast<void>(facade.SimulateAllAndCreateReport(nullptr)); }}};
+    for (const bool isLater : {false, true})
+        for (const auto& [name, work] : works)
+        {
+            SCOPED_TRACE(std::string(name) + (isLater ? " in a later operation" : ""));
+            Host host("mill3");
+            host.Load(sampleJobs[0]);
+            if (isLater)
+                host.facade.GoToNextOperation();
+            vxRovanMDefNode table;
+            table.Name = u"workpiece_transform";
+            host.facade.GetMDef()->GetNodeData(table);
+            table.UseProgramTransform = true;
+            table.ProgramTransform = vxRovanMDefNode::Matrix::CreateTranslation({0, 0, 90});
+            host.facade.GetMDef()->SetNodeData(table);
+            const auto tip = host.facade.GetToolTipInWorkpieceCoordinates();
+            work(host.facade);
+            EXPECT_EQ(host.facade.GetToolTipInWorkpieceCoordinates(), tip);
+        }
 }
 
 /// While it stands out, it has a single colour.

@@ -46,13 +46,29 @@ TEST(RunsInWindows, ShowWhereTheyHaltAtOnce)
     tests::Host host("mill3", tests::WithoutChecks(), window.GetNumber());
     host.facade.EnableVerification(true);
     host.facade.LoadOperations(MakeRows(100), measures::vxUnitsFactory::Metric, nullptr, nullptr);
-    for (const bool isPaused : {true, false})
+    const auto hasReached = [&](std::uint32_t number) { return host.facade.GetCurrentMove()->GetNciNr() >= number; };
+    enum class Halt
     {
-        SCOPED_TRACE(isPaused ? "in the middle" : "at the end");
+        BetweenSteps,
+        WithinStep, ///< where something happens, as at a collision
+        AtEnd
+    };
+    for (const Halt halt : {Halt::BetweenSteps, Halt::WithinStep, Halt::AtEnd})
+    {
+        SCOPED_TRACE(static_cast<int>(halt));
+        bool isWanted = halt == Halt::WithinStep;
+        host.listener.react = [&](const std::string& words)
+        {
+            if (isWanted && words == "move" && hasReached(30'000))
+            {
+                isWanted = false;
+                host.facade.PauseSimulation();
+            }
+        };
         host.facade.RunSimulation(false);
-        while (isPaused && host.facade.GetCurrentMove()->GetNciNr() < 20'000)
+        while (halt == Halt::BetweenSteps && !hasReached(20'000))
             platform::HandleMessages();
-        if (isPaused)
+        if (halt == Halt::BetweenSteps)
             host.facade.PauseSimulation();
         ASSERT_TRUE(host.HandleMessages());
 

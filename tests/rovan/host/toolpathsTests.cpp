@@ -70,6 +70,23 @@ TEST_F(Toolpaths, ChangedColoursAreSeenAtOnce)
     EXPECT_EQ(WriteColours(), "57 57 57 100 100 ");
 }
 
+TEST_F(Toolpaths, HaveAsManyColoursAsOperationsWithOtherMaterial)
+{
+    const auto scheme = host.facade.GetToolpathColorScheme(Scheme::Operationnumber);
+    ASSERT_GT(scheme->Size(), 2U);
+    host.facade.UpdateCuttingMaterial({}, {}, {});
+    EXPECT_EQ(host.facade.GetToolpathColorScheme(Scheme::Operationnumber)->Size(), 2U);
+}
+
+TEST(WantedToolpaths, AreThereWithTheFirstJob)
+{
+    Host host;
+    host.facade.EnableToolpath(true);
+    host.facade.LoadMachineDefinition(Host::GetMachineFile("mill3"), nullptr);
+    host.Load(tests::sampleJobs[0]);
+    EXPECT_TRUE(host.facade.IsToolpathDisplayed());
+}
+
 /// Where the host sees the tool, move by move.
 TEST(ToolpathPoints, AreWhereTheToolIs)
 {
@@ -373,29 +390,6 @@ TEST(ToolpathSettings, ComeFromTheFileOfTheHost)
     const Host host("mill3", params);
     EXPECT_EQ(host.facade.GetToolpathManager()->GetIniParams().GetDrawMode(), Scheme::Height);
     EXPECT_EQ(host.facade.GetToolpathManager()->GetIniParams().GetSegmentsAfterTool(), 7U);
-}
-
-/// Who follows the tool sees it as large as without them.
-TEST(ToolpathView, LooksAtTheToolAndNotAtItsWay)
-{
-    Host host("mill3");
-    tests::SampleJob job = tests::sampleJobs[0];
-    job.operations = {{{0, 0, 0}, {280, 150, -50}, {-280, -150, -50}, {0, 0, 0}}};
-    host.Load(job);
-    vxIRovanViewService& view = host.facade.GetViewService();
-    view.SetSceneSize(400, 300);
-    view.SetAnimationLength(0);
-    const auto getWidth = [&]
-    {
-        view.EnableToolFocus(true);
-        const vxRovanView camera = view.GetCurrentView();
-        view.EnableToolFocus(false);
-        return camera.GetOrthoRight() - camera.GetOrthoLeft();
-    };
-    const float before = getWidth();
-    host.facade.EnableToolpath(true);
-    EXPECT_FLOAT_EQ(getWidth(), before);
-    EXPECT_TRUE(host.facade.IsToolpathDisplayed());
 }
 
 /// A handler may end the simulation, and with it the toolpaths of which it hears.

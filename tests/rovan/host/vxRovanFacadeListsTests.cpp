@@ -83,6 +83,7 @@ TEST(vxRovanFacadeLists, CommentsHaveColumnsOfTheirOwn)
         Texts texts;
         host.facade.GetMoveListColumns(texts, operation);
         EXPECT_EQ(Join(texts), each.columns);
+        EXPECT_EQ(operation->GetAxisOrder(), each.header.empty() ? u"X<EOC>Y<EOC>Z<EOC>" : u"Y<EOC>X");
         host.facade.GetMoveListTextRow(texts, operation, move, false);
         EXPECT_EQ(Join(texts), each.row);
     }

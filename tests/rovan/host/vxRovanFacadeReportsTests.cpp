@@ -111,6 +111,29 @@ TEST(FacadeReports, TellWhatAWholeRunHasMet)
     EXPECT_THAT(host.listener.Take(), testing::AllOf(HasSubstr("limit of X"), HasSubstr("end, stopped")));
 }
 
+/// All operations have both tools, and each works with another one.
+TEST(FacadeReports, NameTheToolsThatWork)
+{
+    Host host("millturn");
+    auto operations = MakeOperations(sampleJobs[3]);
+    const auto mill = misc::MakeAutoPointer<cadcam::vxEndMill>(
+        cadcam::MillBody{.diameter = 7, .units = measures::vxUnitsFactory::Metric});
+    const std::vector<cadcam::vxEnrichedTool> tools = {operations.front().GetTools().front(),
+                                                       cadcam::vxEnrichedTool(mill, u"back_tool", 2)};
+    operations.back().SetTools({tools.back()});
+    vxRovanOperationsProgramme programme(operations);
+    programme.SetGlobalTools(tools);
+    host.facade.LoadOperationsProgramme(programme, nullptr);
+    const auto report = host.facade.SimulateAllAndCreateReport(nullptr);
+    std::string names;
+    for (const auto& [number, operation] : report->GetOperations())
+        names += report->GetTools().at(operation.toolId).name.ToAscii() + " ";
+    EXPECT_EQ(names, "tool back_tool ");
+    const auto toolpaths = host.facade.GetToolpathManager();
+    EXPECT_TRUE(toolpaths->EnsureToolpathGraphic());
+    EXPECT_EQ(toolpaths->GetGraphicsByAssociation().size(), 2U);
+}
+
 /// Writes down what is wrong with the machine or the job.
 struct LoadListener final : vxRovanPluginNotificationHandler
 {

@@ -194,6 +194,7 @@ TEST(vxRovanFacade, TakesWhatTheHostWants)
     params.SetCollControlEnabled(false);
     params.SetShowTool(0, 0);
     params.SetShowStock(-1, 0);
+    params.SetVerifierGUIFileName(u"window");
     Host host("mill3", params);
     vxRovanFacade& facade = host.facade;
     EXPECT_DOUBLE_EQ(facade.ComputeCollDetTolerance(), 0.045);
@@ -202,6 +203,7 @@ TEST(vxRovanFacade, TakesWhatTheHostWants)
     EXPECT_EQ(facade.GetSimulationMetrics(), rovan::SimulationMetrics::LengthBased);
     EXPECT_TRUE(facade.IsProximityDetectionEnabled());
     EXPECT_FALSE(facade.IsCollisionControlEnabled());
+    EXPECT_EQ(facade.GetVerifierGUIFileName(), u"window");
     EXPECT_FALSE(facade.GetViewService().IsToolsEnabled());
     EXPECT_TRUE(facade.GetViewService().IsStockEnabled());
 

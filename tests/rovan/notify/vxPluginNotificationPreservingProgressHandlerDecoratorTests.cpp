@@ -1,6 +1,6 @@
 #include <rovan/notify/vxPluginNotificationPreservingProgressHandlerDecorator.h>
 
-#include <rovan/notify/vxRovanNotificationDispatcher.h>
+#include <rovan/notify/NotificationLevel.h>
 
 #include <tests/rovan/notify/ProgressWindow.h>
 #include <tests/support/Exceptions.h>
@@ -66,6 +66,17 @@ TEST_F(ProgressTest, LetsHandlersEndAProcess)
         EXPECT_TRUE(progress.IsAborted());
     }
     EXPECT_EQ(watcher->running, 0);
+}
+
+/// As while a report is made.
+TEST_F(ProgressTest, LetsHandlersEndWhatTheyDontHear)
+{
+    tests::ProgressWindow window;
+    Decorator progress(dispatcher, &window);
+    const NotificationLevel silence(dispatcher, NotificationLevel::Audience::Nobody);
+    progress.SetPos(5);
+    progress.SetPos(6);
+    EXPECT_TRUE(progress.IsAborted());
 }
 
 TEST_F(ProgressTest, GoesOnWithoutAWindow)

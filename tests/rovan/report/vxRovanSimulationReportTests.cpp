@@ -105,4 +105,19 @@ TEST(vxRovanSimulationReport, KeepsEachWarningOnce)
     EXPECT_EQ(report.GetWarningsList(), (std::vector<misc::vxWarningMessage>{{1, u"hot"}, {2, u"hot"}}));
 }
 
+TEST(vxRovanSimulationReport, StaysWhenItIsMovedOntoItself)
+{
+    Report report;
+    report.SetTime(u"12:00:00");
+    report.SetTools({{1, {}}});
+    report.AddWarning({1, u"hot"});
+    Report& same = report;
+    report = std::move(same);
+    const Report taken = std::move(report);
+    EXPECT_EQ(taken.GetTools().size(), 1);
+    EXPECT_EQ(taken.GetWarningsList().size(), 1);
+    EXPECT_EQ(taken.GetTime(), u"12:00:00");
+    EXPECT_EQ(report.GetTime(), u"12:00:00"); // NOLINT(bugprone-use-after-move)
+}
+
 } // namespace

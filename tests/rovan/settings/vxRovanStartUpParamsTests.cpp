@@ -35,6 +35,20 @@ TEST_F(vxRovanStartUpParamsTest, TakesOverWhatTheIniFileSays)
     EXPECT_EQ(Params(Read("[startup]\nresourcefilename=\\r")).GetResourceFileName(), u"\\r");
 }
 
+TEST_F(vxRovanStartUpParamsTest, StaysWhenItIsMovedFrom)
+{
+    Params params(u"\\texts.dll");
+    params.SetMultisample(8);
+    Params& same = params;
+    params = std::move(same);
+    const Params taken = std::move(params);
+    for (const Params& each : {taken, params}) // NOLINT(bugprone-use-after-move)
+    {
+        EXPECT_EQ(each.GetResourceFileName(), u"\\texts.dll");
+        EXPECT_EQ(each.GetMultisample(), 8);
+    }
+}
+
 TEST_F(vxRovanStartUpParamsTest, StartsWithOlderFiles)
 {
     const Params params(Read("[startup]\ncolldettolerance=0.1\nparttolerance=0.5\n"));

@@ -51,4 +51,12 @@ TEST_P(OnEachMachine, MovesPoseIt)
     EXPECT_EQ(simulation.listener.Take(), ""); // all within the limits, and nobody goes about the programme
 }
 
+TEST(vxRovanShell, TellsOfTheFirstToolByName)
+{
+    Simulation simulation("millturn"); // with "back_tool" and "tool"
+    const rovan::vxMachineKinematicsProcessor& machine = simulation.shell.GetKinematicsProcessor();
+    EXPECT_EQ(simulation.shell.GetToolTip(), machine.GetObjectTransform(u"back_tool").GetTranslation());
+    EXPECT_EQ(simulation.shell.GetToolPosition(), machine.GetObjectTransform(u"tool").GetTranslation());
+}
+
 } // namespace

@@ -5,6 +5,7 @@
 
 #include <samples/handover/HandOver.h>
 
+#include <tests/rovan/machine/v2xml/MachineFolder.h>
 #include <tests/rovan/verification/plugin/CuttingHost.h>
 
 #include <gtest/gtest.h>
@@ -251,6 +252,36 @@ TEST(ToolpathsOnStocks, FollowPartsFromSpindleToSpindle)
     const Judge judge(host);
     EXPECT_EQ(judge.GetCount(), 5 * 3);
     EXPECT_LT(judge.GetLargestDistance(), 1e-4);
+}
+
+/// Two pallets stand on the same place, one after the other.
+TEST(ToolpathsOnStocks, AreNamedAfterTheirParts)
+{
+    const tests::MachineFolder folder;
+    folder.WriteTriangle("part.stl", 10);
+    const auto makePallet = [](const std::string& name)
+    {
+        return "<head name=\"" + name + "\">" +
+               tests::Geometry(name + "_part", R"(objtype="workpiece" geo="part.stl")") + "</head>";
+    };
+    folder.Write(
+        R"(<axis id="X" type="translation" x="1" y="0" z="0"/><transform id="table" objtype="mountadapter"/>)" +
+        tests::Geometry("tool", R"(objtype="tool")") + "<magazine>" + makePallet("A") + makePallet("B") +
+        "</magazine>");
+    tests::Host host;
+    host.facade.LoadMachineDefinition(folder.GetPath(), nullptr);
+    auto operations = tests::MakeOperations({"", {u"X"}, {{{0}, {1}}, {{2}, {3}}}});
+    for (const char16_t* pallet = u"A"; Operation & operation : operations)
+    {
+        operation.SetMountings({{u"table", std::exchange(pallet, u"B"), false}});
+        operation.SetToolJobs({{u"tool", u"table"}});
+    }
+    host.facade.LoadOperations(operations, Units::Metric, nullptr, nullptr);
+    auto& toolpaths = *host.facade.GetToolpathManager();
+    EXPECT_TRUE(toolpaths.EnsureToolpathGraphic());
+    const auto graphics = toolpaths.GetGraphicsByAssociation();
+    ASSERT_EQ(graphics.size(), 1U);
+    EXPECT_EQ(graphics.begin()->first.workpieceName, u"B_part");
 }
 
 std::vector<Point> GetPoints(CuttingHost& host)

@@ -18,7 +18,7 @@ struct BarrelArc
 
 /// Half the chord that lies at this distance from the centre of a circle; nothing when it lies outside. Chords that
 /// only rounding keeps from touching the circle have no length.
-[[nodiscard]] std::optional<double> GetHalfChord(double radius, double distance);
+[[nodiscard]] ROVAN_API std::optional<double> GetHalfChord(double radius, double distance);
 
 /// The arc that rounds the corner between the flat end at y = 0 and the barrel, touching both.
 struct BarrelFillet
@@ -29,11 +29,11 @@ struct BarrelFillet
 };
 
 /// @throws vxcadcamException CantFilletBarrelAdvancedMill when there is no such arc
-[[nodiscard]] BarrelFillet ComputeBarrelFillet(const BarrelArc& barrel, double cornerRadius);
+[[nodiscard]] ROVAN_API BarrelFillet ComputeBarrelFillet(const BarrelArc& barrel, double cornerRadius);
 
 /// The same for a vxBarrelMill.
 /// @throws vxcadcamException CantFilletBarrelMill when there is no such arc
-[[nodiscard]] BarrelFillet ComputeBarrelMillFillet(const BarrelArc& barrel, double cornerRadius);
+[[nodiscard]] ROVAN_API BarrelFillet ComputeBarrelMillFillet(const BarrelArc& barrel, double cornerRadius);
 
 struct BarrelDimensions
 {
@@ -46,10 +46,9 @@ struct BarrelDimensions
 
 /// @throws vxcadcamException ProfileWithinRadialDistance, ProfileWithinAxialDistance, ProfileWithinReferenceRadius,
 /// ProfileWithinUpperRadius or ProfileWithinFlutes when the arc doesn't reach the heights or diameters given
-[[nodiscard]] BarrelDimensions ComputeBarrelDimensions(const BarrelDefinition<BarrelFluteHeight>& fluteHeight,
-                                                       const BarrelDefinition<BarrelAxialPosition>& axialPosition,
-                                                       const BarrelDefinition<BarrelRadialPosition>& radialPosition,
-                                                       double profileRadius);
+[[nodiscard]] ROVAN_API BarrelDimensions ComputeBarrelDimensions(
+    const BarrelDefinition<BarrelFluteHeight>& fluteHeight, const BarrelDefinition<BarrelAxialPosition>& axialPosition,
+    const BarrelDefinition<BarrelRadialPosition>& radialPosition, double profileRadius);
 
 /// A ball at the tip, a barrel that touches it, and an arc that leads from the barrel to the widest place.
 struct BarrelTaper
@@ -63,7 +62,7 @@ struct BarrelTaper
 
 /// Half the angle that the barrel would span between the ball and the widest place without the upper fillet.
 /// @throws vxcadcamException BarrelMissesTaper when no barrel leads from the ball to the widest place at that taper
-[[nodiscard]] double SolveBarrelTaperAngle(const BarrelTaper& taper);
+[[nodiscard]] ROVAN_API double SolveBarrelTaperAngle(const BarrelTaper& taper);
 
 struct BarrelTaperGeometry
 {
@@ -74,6 +73,6 @@ struct BarrelTaperGeometry
 };
 
 /// @throws vxcadcamException as SolveBarrelTaperAngle
-[[nodiscard]] BarrelTaperGeometry ComputeBarrelTaperGeometry(const BarrelTaper& taper);
+[[nodiscard]] ROVAN_API BarrelTaperGeometry ComputeBarrelTaperGeometry(const BarrelTaper& taper);
 
 } // namespace cadcam

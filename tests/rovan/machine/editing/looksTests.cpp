@@ -34,8 +34,12 @@ TEST(EditedLooks, ShowPartsAsTheUserWants)
     EXPECT_EQ(look(u"bed"), std::tuple(true, Node::Opaque, 0));
     edited.tree.ToggleVisibility(bed);
     EXPECT_EQ(look(u"bed"), std::tuple(false, Node::Hidden, 0));
-    edited.tree.ResetTransparency(bed);
-    EXPECT_EQ(look(u"bed"), std::tuple(true, Node::Undefined, 0));
+    for (const float transparency : {25.0F, 0.0F})
+    {
+        bed.InitialTransparency = transparency;
+        edited.tree.ResetTransparency(bed);
+        EXPECT_EQ(look(u"bed"), std::tuple(true, Node::Undefined, transparency));
+    }
 
     Node stock = edited.Read(u"stock"); // without a verifier
     edited.tree.SetVisibility(stock, false);

@@ -496,13 +496,20 @@ std::map<vxstring, std::string> GetPlaces(EditedTree& edited)
     return places;
 }
 
-/// Stocks that machines get when they are loaded, beside workpieces that have none.
-template <class Lines>
-void RemoveNewStocks(Lines& reloaded, const Lines& edited)
+/// Stocks that machines get when they are loaded, beside workpieces that have none. Checks may name them: others have
+/// stood there before.
+void RemoveNewStocks(PlainMachine& reloaded, const PlainMachine& edited)
 {
-    std::erase_if(reloaded,
-                  [&](const std::string& line)
-                  { return !edited.contains(line) && line.find("stock") != std::string::npos; });
+    const auto remove = [](auto& tree, const auto& before)
+    {
+        std::erase_if(tree,
+                      [&](const auto& entry)
+                      { return !before.contains(entry.first) && entry.first.find(u"stock") != vxstring::npos; });
+    };
+    remove(reloaded.objects, edited.objects);
+    for (auto& [name, tree] : reloaded.magazines)
+        if (const auto before = edited.magazines.find(name); before != edited.magazines.end())
+            remove(tree, before->second);
 }
 
 constexpr char CantBeDone[] = "can't be done";
@@ -596,9 +603,9 @@ TEST_P(EditedMachines, AreWhatTheEditsSayAndStaySoWhenSaved)
 
         EditedTree reloaded(GetParam(), params);
         reloaded.Load(target.GetPath());
-        std::set<std::string> lines = ReadPlainly(reloaded).Write(false);
-        RemoveNewStocks(lines, editor.plain.Write(true));
-        EXPECT_EQ(Compare(lines, editor.plain.Write(true)), "");
+        PlainMachine saved = ReadPlainly(reloaded);
+        RemoveNewStocks(saved, editor.plain);
+        EXPECT_EQ(Compare(saved.Write(true), editor.plain.Write(true)), "");
         const std::string heard = RunJob(edited, job);
         EXPECT_EQ(RunJob(reloaded, job), heard);
         if (hasJob && heard == CantBeDone)

@@ -322,6 +322,32 @@ TEST(vxRovanMDef, ChecksWhatWasEdited)
     EXPECT_EQ(hearMove(), "");
 }
 
+/// It comes back when the job goes.
+TEST(vxRovanMDef, KeepsTheNameOfAPartThatAJobReplaces)
+{
+    EditedTree edited("mill3");
+    auto operations = MakeOperations(sampleJobs[0]);
+    for (vxRovanCADCAMInputOperation& operation : operations)
+        operation.SetMountings({{u"workpiece_transform", u"probe", false}});
+    edited.simulation.Load(operations);
+    Node vice = MakeNode(Node::Fixture, u"vice");
+    EXPECT_THAT([&] { edited.tree.AddNode({}, vice); }, Raises(48));
+    EXPECT_FALSE(edited.GetMachine().ContainsObjectInTree(u"vice", {}));
+}
+
+TEST(vxRovanMDef, WarnsOfPartsThatCantCollideAnyMore)
+{
+    EditedTree edited("mill3");
+    Node head = edited.Read(u"head");
+    head.FileName = u"nowhere.stl";
+    edited.tree.SetNodeData(head);
+    EXPECT_EQ(edited.simulation.listener.Take(), "warning 2");
+    Node fixture = MakeNode(Node::Fixture, u"clamp");
+    fixture.FileName = u"nowhere.stl";
+    edited.tree.AddNode({}, fixture);
+    EXPECT_EQ(edited.simulation.listener.Take(), "warning 2");
+}
+
 /// A programme in inches turns the machine to inches, but not its file.
 TEST(vxRovanMDef, HasTheUnitsOfTheProgramme)
 {

@@ -65,7 +65,8 @@ TEST(mkdAxis, TakesAndReportsForbiddenValues)
     EXPECT_EQ(set(1000.00001), vxAxisLimitViolation::AboveMaximum);
     EXPECT_EQ(set(-1000.00001), vxAxisLimitViolation::BelowMinimum);
 
-    axis->SetValueValidator(misc::MakeAutoPointer<misc::vxListBasedDiscreteValueValidator>(std::vector{1.0, 2000.0}));
+    axis->SetValueValidator(
+        misc::MakeAutoPointer<misc::vxListBasedDiscreteValueValidator<double>>(std::list{1.0, 2000.0}));
     EXPECT_EQ(set(-1000.00001), vxAxisLimitViolation::NotAllowed);
     EXPECT_EQ(set(2000), vxAxisLimitViolation::AboveMaximum);
     EXPECT_EQ(set(1), vxAxisLimitViolation::None);
@@ -96,10 +97,10 @@ TEST(mkdAxis, AllowsItsOwnLimitsAsFloats)
 TEST(mkdAxis, AllowsItsListedValuesAsFloats)
 {
     const auto turret = NewRotaryAxis(u"T");
-    std::vector<double> places;
+    std::list<double> places;
     for (int i = 0; i < 7; ++i)
         places.push_back(i * 51.428571);
-    turret->SetValueValidator(misc::MakeAutoPointer<misc::vxListBasedDiscreteValueValidator>(places));
+    turret->SetValueValidator(misc::MakeAutoPointer<misc::vxListBasedDiscreteValueValidator<double>>(places));
     for (const double place : places)
         EXPECT_EQ(turret->CheckValue(static_cast<float>(place)), vxAxisLimitViolation::None) << place;
     EXPECT_EQ(turret->CheckValue(51.42F), vxAxisLimitViolation::NotAllowed);
@@ -130,7 +131,8 @@ TEST(mkdAxis, ConvertsItsUnits)
     linear->SetMaxValue(508);
     linear->SetInitialValue(127);
     linear->SetValue(25.4);
-    linear->SetValueValidator(misc::MakeAutoPointer<misc::vxListBasedDiscreteValueValidator>(std::vector{0.0, 50.8}));
+    linear->SetValueValidator(
+        misc::MakeAutoPointer<misc::vxListBasedDiscreteValueValidator<double>>(std::list{0.0, 50.8}));
     linear->SetUnits(Inch);
     EXPECT_NEAR(linear->GetMinValue(), -10, 1e-9);
     EXPECT_NEAR(linear->GetMaxValue(), 20, 1e-9);

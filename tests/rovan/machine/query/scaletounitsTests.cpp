@@ -26,10 +26,11 @@ TEST(ScaleToUnits, ConvertsTheMachineButNotTheJob)
     auto& axis = dynamic_cast<rovan::mkdAxis&>(*definition.GetKinematicObject(u"X"));
     axis.SetMaxValue(508);
     axis.SetValue(50.8);
-    axis.SetValueValidator(misc::MakeAutoPointer<misc::vxSteppingBasedDiscreteValueValidator>(0, 508, 25.4));
+    axis.SetValueValidator(misc::MakeAutoPointer<misc::vxSteppingBasedDiscreteValueValidator<double>>(0, 508, 25.4));
     auto& turn = dynamic_cast<rovan::mkdAxis&>(*definition.GetKinematicObject(u"A"));
     turn.SetValue(90);
-    turn.SetValueValidator(misc::MakeAutoPointer<misc::vxListBasedDiscreteValueValidator>(std::vector{0.0, 90.0}));
+    turn.SetValueValidator(
+        misc::MakeAutoPointer<misc::vxListBasedDiscreteValueValidator<double>>(std::list{0.0, 90.0}));
     // All three have one mesh. The bed sorts before the workpiece, the table after it.
     auto& workpiece = dynamic_cast<rovan::mkdPolygonalGeometry&>(*definition.GetKinematicObject(u"W"));
     for (const char16_t* const name : {u"table", u"Bed"})

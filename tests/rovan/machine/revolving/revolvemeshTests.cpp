@@ -94,7 +94,7 @@ INSTANTIATE_TEST_SUITE_P(Shapes, ATurningBody, testing::ValuesIn(bodies),
 TEST_P(ATurningBody, SweepsAClosedSolid)
 {
     const auto& [name, mesh, volume, excess] = GetParam();
-    const Mesh swept = RevolveMesh(mesh, {{}, {0, 0, 1}}, true);
+    const Mesh swept = RevolveMesh(mesh, {{}, {0, 0, 1}});
     EXPECT_TRUE(tests::IsSolid(swept, volume + excess / 2, excess / 2 + 0.002 * volume));
 }
 
@@ -103,8 +103,8 @@ TEST_P(ATurningBody, SweepsTheSameAboutAnyAxis)
     const TurningAxis axis{{100, -20, 7}, {1, -2, 0.5F}};
     Mesh placed = GetParam().mesh;
     placed.Transform(cadcam::RotationMatrixBetweenVectors<float>({0, 0, 1}, axis.direction, axis.centre));
-    const Mesh expected = RevolveMesh(GetParam().mesh, {{}, {0, 0, 1}}, true);
-    const Mesh swept = RevolveMesh(placed, axis, true);
+    const Mesh expected = RevolveMesh(GetParam().mesh, {{}, {0, 0, 1}});
+    const Mesh swept = RevolveMesh(placed, axis);
     EXPECT_TRUE(tests::IsSolid(swept, tests::GetVolume(expected), 0.01 * tests::GetVolume(expected)));
 }
 
@@ -113,19 +113,16 @@ TEST(RevolveMesh, NeverGivesLessThanTheMesh)
 {
     Mesh tilted = MakeBox(15, 40, -6, 9, -20, 20);
     tilted.Transform(cadcam::RotationMatrixAroundAxis<float>({0.6F, 0, 0.8F}, 33));
-    for (const bool isFine : {false, true})
+    const Mesh swept = RevolveMesh(tilted, {{}, {0, 0, 1}});
+    for (const auto& corner : tilted.GetPoints())
     {
-        const Mesh swept = RevolveMesh(tilted, {{}, {0, 0, 1}}, isFine);
-        for (const auto& corner : tilted.GetPoints())
-        {
-            double furthest = 0; // of what is swept at the height of the corner
-            for (const auto& point : swept.GetPoints())
-                if (std::abs(point.z - corner.z) < 1)
-                    furthest = std::max(furthest, std::hypot(double(point.x), double(point.y)));
-            EXPECT_GE(furthest, std::hypot(double(corner.x), double(corner.y)) - 1e-4);
-        }
-        EXPECT_TRUE(tests::IsWatertight(swept));
+        double furthest = 0; // of what is swept at the height of the corner
+        for (const auto& point : swept.GetPoints())
+            if (std::abs(point.z - corner.z) < 1)
+                furthest = std::max(furthest, std::hypot(double(point.x), double(point.y)));
+        EXPECT_GE(furthest, std::hypot(double(corner.x), double(corner.y)) - 1e-4);
     }
+    EXPECT_TRUE(tests::IsWatertight(swept));
 }
 
 /// Each has a height of its own, so there are thousands of steps.
@@ -148,15 +145,15 @@ TEST(RevolveMesh, SweepsABedOfNails)
     double volume = 0;
     for (std::size_t i = 0; i < heights.size(); ++i)
         volume += pi * ring * ring * static_cast<double>(2 * i + 1) * heights[i];
-    EXPECT_TRUE(tests::IsSolid(RevolveMesh(nails, {{}, {0, 0, 1}}, true), 1.01 * volume, 0.02 * volume));
+    EXPECT_TRUE(tests::IsSolid(RevolveMesh(nails, {{}, {0, 0, 1}}), 1.01 * volume, 0.02 * volume));
 }
 
 TEST(RevolveMesh, GivesNothingForWhatEnclosesNothing)
 {
-    EXPECT_EQ(RevolveMesh(Mesh(Metric), {{}, {0, 0, 1}}, true).GetNumberOfTriangles(), 0U);
+    EXPECT_EQ(RevolveMesh(Mesh(Metric), {{}, {0, 0, 1}}).GetNumberOfTriangles(), 0U);
     Mesh flat(Metric);
     flat.AddTriangle({10, 0, 5}, {20, 0, 5}, {10, 10, 5});
-    EXPECT_EQ(RevolveMesh(flat, {{}, {0, 0, 1}}, true).GetNumberOfTriangles(), 0U);
+    EXPECT_EQ(RevolveMesh(flat, {{}, {0, 0, 1}}).GetNumberOfTriangles(), 0U);
 }
 
 } // namespace

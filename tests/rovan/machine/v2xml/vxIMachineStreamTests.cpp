@@ -27,7 +27,11 @@ TEST(vxIMachineStream, LooksForTheFilesOfAMachine)
         {u"D:\\none.stl", folder.GetPath("machine/none.stl")},
     };
     for (const auto& [name, path] : cases)
-        EXPECT_EQ(stream.ResolveFileName(misc::vxFileName(name, false)).GetFullPath(), path) << name.ToAscii();
+    {
+        misc::vxFileName file(name, false);
+        stream.ResolveFileName(file);
+        EXPECT_EQ(file.GetFullPath(), path) << name.ToAscii();
+    }
 }
 
 TEST(vxIMachineStream, OpensBinarySTLOnly)

@@ -250,6 +250,9 @@ TEST(vxV2XMLReader, WarnsOfWhatKeepsCollisionsFromBeingFound)
         {makeAxis(R"(type="rotation" minvalue="200" maxvalue="-400")"), "minvalue is above its maxvalue"},
         {R"(<transform id="T" initialvalue="0.7071,-0.7071,0,0, 0.7071,0.7071,0,0, 0,0,1,0, 0,0,0,1"/>)", "(T)"},
         {makeAxis(R"(type="rotation")") + R"(<collcheck id="all" group1="A" group2="A"/>)", "has no shape"},
+        {R"(<magazine><head name="pallet"/></magazine><transform id="T">)" + Geometry("vice", R"(objtype="fixture")") +
+             R"(</transform><collcheck id="all" group1="T" group2="vice"/>)",
+         "\"T\", which has no shape"},
         {makeAxis(R"(type="rotation")") + R"(<collcheck id="all" group1="A"/>)", "one of its groups is empty"},
         {makeAxis(R"(type="rotation")") + R"(<collcheck id="all" group1="A" group2="A, A"/>)", "Leave out the blanks"},
         {R"(<collcheck id="all" group1="A" group2="B"/><collcheck id="all" group1="A" group2="C"/>)", "id \"all\" is"},
@@ -486,7 +489,7 @@ TEST(vxV2XMLReader, GivesEachWorkpieceItsStocks)
         Geometry("rod", workpiece) + Geometry("bar", R"(objtype="stock" geo="blank.wp")") +
         R"(</head><head name="shelf">)" + Geometry("lid", workpiece) +
         Geometry("sheet", R"(objtype="stock" geo="blank.wp")") + R"(</head><head name="tray">)" +
-        Geometry("pin", workpiece) + "</head></magazine>");
+        Geometry("pin", workpiece) + R"(</head></magazine><collcheck id="new" group1="wp3" group2="stock3"/>)");
     const auto machine = folder.Read();
     EXPECT_THAT(Describe(machine->GetMainTreeTopDown()),
                 ElementsAre(u"initialstock3",
@@ -511,6 +514,7 @@ TEST(vxV2XMLReader, GivesEachWorkpieceItsStocks)
     EXPECT_EQ(initialStock->GetMesh(), stock->GetMesh());
     EXPECT_EQ(initialStock->GetAppearance().GetTransparency(), 0.8F);
     EXPECT_FALSE(Get<rovan::mkdStockGeometry>(*machine, u"cut")->GetMesh());
+    EXPECT_TRUE(machine->GetCollisionGroups().contains(u"new"));
     for (const char16_t* const part : {u"rack", u"shelf"})
         EXPECT_NO_THROW(rovan::vxRovanMachDefHelper::AddSubDefinition(*machine, u"table", part));
     EXPECT_THAT(log.TakeLines(), IsEmpty());
@@ -633,9 +637,9 @@ struct Database final : vxIMachineStream
 {
     using vxIMachineStream::vxIMachineStream;
 
-    bool FileExists(const vxstring& path) override { return path.find(u"part") != vxstring::npos; }
+    bool FileExists(vxstring path) override { return path.find(u"part") != vxstring::npos; }
     bool ProvidesMeshes() override { return true; }
-    misc::vxAutoPointer<Mesh> GetMesh(const vxstring& path, Units units) override
+    misc::vxAutoPointer<Mesh> GetMesh(vxstring path, Units units) override
     {
         {
             const std::scoped_lock lock(mutex);
@@ -676,8 +680,8 @@ TEST(vxV2XMLReader, TakesMeshFilesFromAHostThatKeepsThemElsewhere)
     {
         using vxIMachineStream::vxIMachineStream;
 
-        bool FileExists(const vxstring&) override { return true; }
-        misc::vxAutoPointer<misc::vxBinInputStream> OpenBinarySTL(const vxstring& path) override
+        bool FileExists(vxstring) override { return true; }
+        misc::vxAutoPointer<misc::vxBinInputStream> OpenBinarySTL(vxstring path) override
         {
             const vxstring name = misc::vxFileName(path, false).GetName();
             return misc::MakeAutoPointer<misc::vxStdInputStream>(archive.GetPath(name.ToAscii() + ".packed"));
@@ -715,10 +719,10 @@ TEST(vxV2XMLReader, RefusesAMachineWhoseHostFailsInAnyWay)
     {
         using vxIMachineStream::vxIMachineStream;
 
-        bool FileExists(const vxstring&) override { return true; }
-        bool IsMissingOrEmpty(const vxstring&) override { return false; }
+        bool FileExists(vxstring) override { return true; }
+        bool IsMissingOrEmpty(vxstring) override { return false; }
         bool ProvidesMeshes() override { return true; }
-        misc::vxAutoPointer<Mesh> GetMesh(const vxstring&, Units) override { throw 5; }
+        misc::vxAutoPointer<Mesh> GetMesh(vxstring, Units) override { throw 5; }
     };
     const MachineFolder folder;
     folder.Write(Geometry("arm", R"(objtype="geometry" geo="arm.stl")"));

@@ -41,6 +41,8 @@ TEST(vxRovanSimulation, KeepsItsToolpathWhenItIsMovedFrom)
 {
     vxRovanSimulation simulation({vxRovanCADCAMInputOperation()}, MakeMeshes(), MakeMeshes(), {}, {});
     simulation.SetToolpathGraphic(vxRovanSimulation().GetToolpathGraphic());
+    vxRovanSimulation& same = simulation;
+    simulation = std::move(same);
     const vxRovanSimulation target = std::move(simulation);
     EXPECT_EQ(target.GetOperations().size(), 1);
     EXPECT_EQ(target.GetStocks().size(), 2);

@@ -20,9 +20,18 @@ std::uint32_t GetMarks(const CheckedMachine& machine)
     return machine.core.GetCurrentMove()->GetAdditionalInfo();
 }
 
+struct LogCounter final : vxRovanPluginNotificationHandler
+{
+    void OnLog(const vxstring& /*text*/) override { ++count; }
+
+    int count = 0;
+};
+
 TEST(Contacts, WarnOfATailstockThatSupportsItsPart)
 {
     CheckedMachine machine(InMode(Parameters::Discrete));
+    const auto log = misc::MakeAutoPointer<LogCounter>();
+    machine.core.dispatcher.AddHandler(log);
     const auto spindle = machine.Add(NewRotaryAxis(u"C", {1, 0, 0}));
     machine.Add(NewPart<mkdWorkPiece>(u"part", {0, -1, -1}, {10, 2, 2}), spindle);
     const auto z = machine.Add(NewLinearAxis(u"Z"));
@@ -46,6 +55,7 @@ TEST(Contacts, WarnOfATailstockThatSupportsItsPart)
     EXPECT_EQ(machine.Pose(axes, {6, 0}), "warning 1400");
     machine.core.position.completion = 1;
     EXPECT_EQ(machine.Pose(axes, {5, 1}), "collision centre/part") << "off the axis, further on in the same move";
+    EXPECT_EQ(log->count, 0) << "it is normal";
 }
 
 TEST(Contacts, ColourWhatCollides)
@@ -153,6 +163,10 @@ TEST(Contacts, OfToolsAndTheStockComeFromTheVerifier)
         EXPECT_EQ(std::exchange(listener.heard, {}), heard);
         EXPECT_EQ(GetMarks(machine), marks) << heard;
     }
+    machine.control.ReportVerifierToolCollision(machine.core.position, u"T1", u"stock", 0.6, 0x8);
+    listener.heard.clear();
+    machine.control.ReportVerifierToolCollision(machine.core.position, u"T1", u"stock", 0.7, 0x9);
+    EXPECT_EQ(listener.heard, "T1 (Flute Part) at 0.7, 9") << "the holder is known";
 }
 
 } // namespace

@@ -64,6 +64,11 @@ TEST(ComputeCollDetToleranceForTools, SeesThinTools)
         {
             EXPECT_ANY_THROW(machine.control.TakeProgramme()) << name;
             EXPECT_NEAR(machine.control.GetCollisionDetectionTolerance(), tolerance, 1e-9) << name;
+            machine.listener.react = nullptr;
+            machine.listener.Take();
+            machine.control.SetCollisionControlEnabled(false);
+            machine.control.SetCollisionControlEnabled(true);
+            EXPECT_EQ(machine.listener.Take(), "") << name << ", of which the user has been told";
         }
     }
 }

@@ -234,7 +234,10 @@ TEST_F(MachineLoadingTest, NeedsTheNameOfAFile)
     struct Nameless final : vxIMachineStream
     {
         Nameless() : vxIMachineStream(misc::vxstring()) {}
-        NamedFile OpenDefinitionFile() override { return misc::MakeAutoPointer<vxFileNameStream>(misc::vxstring()); }
+        NamedFile OpenDefinitionFile() override
+        {
+            return misc::MakeAutoPointer<vxFileNameStream>(false, misc::vxstring());
+        }
     } stream;
     EXPECT_THAT([&] { vxRovanProcLoadMachineDefinition(stream, &simulation.loading).Run(nullptr); },
                 Raises(8,

@@ -130,6 +130,15 @@ TEST(ProgrammeLoading, LeavesNoProgressWindowOpen)
     EXPECT_FALSE(window.isShown);
 }
 
+TEST(ProgrammeLoading, LeavesNoTimesWhenTheJobGoes)
+{
+    Simulation simulation("mill3");
+    simulation.Load(mill);
+    EXPECT_TRUE(simulation.shell.HasValidTimeBasedInfo());
+    simulation.shell.UnloadSimulation();
+    EXPECT_FALSE(simulation.shell.HasValidTimeBasedInfo());
+}
+
 /// Handlers may do anything at any notification of a load, and the next job must still run as if nothing had been.
 TEST(ProgrammeLoading, LetsHandlersMeddle)
 {
@@ -277,7 +286,10 @@ vxRovanOperationsProgramme MakeProgramme()
     Operations operations = tests::MakeOperations(mill);
     for (vxRovanCADCAMInputOperation& operation : operations)
         operation.SetUniqueNumber(operation.GetNumber());
+    const auto tools = operations.back().GetTools();
+    operations.back().SetTools({});
     vxRovanOperationsProgramme programme(operations);
+    programme.SetGlobalTools(tools);
     programme.SetUnits(misc::MakeAutoPointer<Units>(Units::Metric));
     programme.SetInitialPosition(misc::MakeAutoPointer<std::pair<std::int32_t, std::size_t>>(20, 1));
     programme.SetWarningMessages({u"mind the vice"});
@@ -303,6 +315,7 @@ TEST(ProgrammeLoading, GivesJobsOutAsTheyCameIn)
     simulation.shell.LoadSimulation(job, nullptr, false);
     const auto snapshot = simulation.shell.GetSimulationSnapshot();
     EXPECT_TRUE(snapshot->GetOperations() == job.GetOperations());
+    EXPECT_EQ(snapshot->GetOperationsProgramme().GetGlobalTools().size(), 1U);
     EXPECT_TRUE(AreEqual(snapshot->GetWorkpieces(), job.GetWorkpieces()));
     EXPECT_TRUE(AreEqual(snapshot->GetStocks(), job.GetStocks()));
     EXPECT_EQ(*snapshot->GetOperationsProgramme().GetInitialPosition(), std::pair(20, std::size_t(1)));
@@ -325,6 +338,12 @@ TEST(ProgrammeLoading, SetsEachClampDirectionOnce)
     EXPECT_EQ(simulation.GetNciNr(), 4);                           // at the start of its operation
     programme.SetInitializationBlock({command, command});
     EXPECT_THROW(simulation.shell.LoadOperationsProgramme(programme, nullptr, {}, false), misc::vxException);
+
+    Operations operations = tests::MakeOperations(mill);
+    operations.front().AddInitializationBlockCommand(command);
+    simulation.Load(operations);
+    const auto snapshot = simulation.shell.GetSimulationSnapshot();
+    EXPECT_TRUE(snapshot->GetOperationsProgramme().GetInitializationBlock().empty()) << "operations have no say in it";
 }
 
 } // namespace

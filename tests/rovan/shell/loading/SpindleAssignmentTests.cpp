@@ -29,13 +29,14 @@ Defines::SpindleInformation MakeSpindle(const misc::vxstring& name, Mode mode, T
     return spindle;
 }
 
-/// As "tool; stock, stock", each with its mode behind.
+/// As "tool; stock, stock; chuck", each with its mode behind.
 std::string Write(const Operation& operation)
 {
     std::string text;
-    for (const auto* const spindles : {&operation.toolSpindles, &operation.stockSpindles})
+    for (const auto* const spindles : {&operation.toolSpindles, &operation.stockSpindles, &operation.chuckSpindles})
     {
-        text += text.empty() && spindles == &operation.toolSpindles ? "" : ";";
+        if (spindles == &operation.stockSpindles || !spindles->empty())
+            text += spindles == &operation.toolSpindles ? "" : ";";
         for (const auto& spindle : *spindles)
         {
             EXPECT_EQ(spindle.GetType(), spindles == &operation.toolSpindles ? Type::Tool : Type::Stock);
@@ -92,13 +93,13 @@ INSTANTIATE_TEST_SUITE_P(
              " tool3; stock1"},
         Case{"NamedInMountedPart", {MakeSpindle(u"first_stock", Mode::Turning)}, {first}, {}, "; first_stock1"},
         Case{"NamedInPartThatIsNotThere", {MakeSpindle(u"first_stock", Mode::Turning)}, {second}, {}, ";"},
-        Case{"SpindleOfMachine", {MakeSpindle(u"main_spindle", Mode::Turning)}, {}, {}, "; stock1 main_spindle1"},
+        Case{"SpindleOfMachine", {MakeSpindle(u"main_spindle", Mode::Turning)}, {}, {}, "; stock1; main_spindle1"},
         Case{"SpindleWithMountedPart",
              {MakeSpindle(u"sub_spindle", Mode::TurningClockwise), MakeSpindle(u"first_stock", Mode::NotTurning)},
              {Defines::Mounting(u"sub_workpiece_transform", u"second_part", false), first},
              {},
-             "; first_stock0 second_stock3 sub_spindle3"},
-        Case{"EmptySpindle", {MakeSpindle(u"sub_spindle", Mode::Turning)}, {first}, {}, "; sub_spindle1"},
+             "; first_stock0 second_stock3; sub_spindle3"},
+        Case{"EmptySpindle", {MakeSpindle(u"sub_spindle", Mode::Turning)}, {first}, {}, ";; sub_spindle1"},
         Case{"ToolsOfJobs",
              {MakeSpindle({}, Mode::Turning)},
              {},

@@ -73,7 +73,7 @@ TEST_P(WrongOperations, AreRefused)
         shell::BuildOperations(programme, operations, {GetMachine()});
         FAIL() << "nothing thrown";
     }
-    catch (const exceptions::vxRovanException& error)
+    catch (const misc::vxException& error)
     {
         EXPECT_EQ(error.GetErrorCode(), GetParam().code) << error.GetMessage().ToAscii();
     }
@@ -132,6 +132,12 @@ INSTANTIATE_TEST_SUITE_P(
                     WrongInput{"MoreValuesLater",
                                codes::AxisCountMismatch,
                                [](Operations& all) { GetLastMove(all).SetAxisCount(2); }},
+                    WrongInput{"UnknownPart",
+                               codes::UnknownMagazine,
+                               [](Operations& all) { all.back().SetMountings({{u"table", u"nothing", false}}); }},
+                    WrongInput{"UnknownPlace",
+                               codes::UnknownObject,
+                               [](Operations& all) { all.back().SetMountings({{u"nowhere", u"probe", false}}); }},
                     WrongInput{"JobWithoutObject",
                                codes::InvalidToolJobObject,
                                [](Operations& all)
@@ -159,11 +165,11 @@ TEST(Programmes, TellOfOperationsThatWillFail)
              input.SetAxisNames({u"Q"});
          },
          codes::CantSetOperation,
-         "The job doesn't fit this machine, which has no tool holder \"table\", no axis \"Q\"."},
+         "The job doesn't fit this machine, which has no tool holder \"table\", no axis \"Q\".:\n  Could not find axis "
+         "name."},
         {[](Input& input) { input.SetTransforms({{u"table", {}}}); },
          codes::CantSetOperation,
          "\"table\" can't be placed: only transforms can."},
-        {[](Input& input) { input.SetMountings({{u"table", u"nothing", false}}); }, codes::UnknownMagazine, "nothing"},
     };
     for (const auto& [spoil, error, reason] : cases)
     {

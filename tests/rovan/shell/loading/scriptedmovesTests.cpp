@@ -163,6 +163,7 @@ TEST_F(ScriptedMoves, LeaveTheOthersAsTheyAre)
     LoadMachine({}, MakeScript("['Z']", GetNewMoves, "return None"));
     simulation.Load({"mill3", {u"X"}, {Moves()}});
     EXPECT_EQ(simulation.GetAxisValue(u"Z"), 4);
+    EXPECT_ANY_THROW(simulation.shell.ApplyAxisValue(u"Q", 1)) << "the machine has none";
 }
 
 /// What streams do together is told move by move.

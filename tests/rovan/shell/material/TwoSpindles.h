@@ -64,7 +64,7 @@ struct TwoSpindles : testing::Test, private vxRovanFacadeLink
     }
     bool Transfer()
     {
-        return material.transfer.TransferStock({u"stock", u"workpiece"}, {u"sub_stock", u"sub_workpiece"});
+        return material.pieces.TransferStock({u"stock", u"workpiece"}, {u"sub_stock", u"sub_workpiece"});
     }
 
     void PauseSimulation() override {}

@@ -163,6 +163,60 @@ TEST(ToolPoint, IsKeptByAHead)
     EXPECT_EQ(simulation.listener.Take().find("warning"), std::string::npos);
 }
 
+struct Warnings final : vxRovanPluginNotificationHandler
+{
+    void OnWarningMessage(const misc::vxWarningMessage& warning) override
+    {
+        if (warning.kind != 0)
+            texts.push_back(warning.message.ToAscii());
+    }
+
+    std::vector<std::string> texts;
+};
+
+/// Half round, as high as the tip stands.
+TEST(ToolPoint, WarnsOfArcsThatDontLeadToTheirEnds)
+{
+    const struct
+    {
+        const char* name;
+        Point centre;
+        Point axis;
+        bool isRight;
+    } cases[] = {{"right", {0, 0, 0}, {0, 0, 1}, true},
+                 {"right, with a centre elsewhere on the axis", {0, 0, 70}, {0, 0, -1}, true},
+                 {"only its time", {0, 0, 0}, {0, 0, 0}, true},
+                 {"centre beside", {5, 0, 0}, {0, 0, 1}, false},
+                 {"axis along the way", {0, 0, 0}, {1, 0, 0}, false},
+                 {"no axis", {0, 0, 10}, {0, 0, 0}, false}};
+    for (const bool isBesideOthers : {false, true})
+        for (const auto& [name, centre, axis, isRight] : cases)
+        {
+            SCOPED_TRACE(std::string(name) + (isBesideOthers ? ", beside another channel" : ""));
+            Simulation simulation("trunnion5");
+            const auto arc = misc::MakeAutoPointer<vxArcAttribute>();
+            arc->SetCenter(axis == Point() ? centre : centre + Point(0, 0, simulation.shell.GetToolTip().z));
+            arc->SetAxis(axis);
+            auto milling = tests::MakeStreamOperation(1, {u"X", u"Y"}, {{0, {25, 0}}, {1, {-25, 0}}, {1, {0, 0}}});
+            std::next(milling.GetEnrichedPostedTP()->begin())->AddAttribute(arc);
+            milling.SetTools({cadcam::vxEnrichedTool(misc::MakeAutoPointer<cadcam::vxEndMill>(), u"tool")});
+            const auto warnings = misc::MakeAutoPointer<Warnings>();
+            simulation.shell.GetNotificationDispatcher().AddHandler(warnings);
+            if (isBesideOthers)
+                simulation.shell.LoadOperationsProgramme(
+                    tests::MakeStreamProgramme(
+                        {milling, tests::MakeStreamOperation(2, {u"A"}, {{0, {0}}, {1.5F, {0}}})},
+                        {{1, {1}}, {2, {2}}}),
+                    nullptr,
+                    {},
+                    false);
+            else
+                simulation.Load({milling});
+            ASSERT_EQ(warnings->texts.size(), isRight ? 0U : 1U);
+            EXPECT_TRUE(isRight || warnings->texts[0].ends_with(": 2")) << warnings->texts[0];
+        }
+}
+
 /// Half round, while another channel ends a move.
 TEST(ToolPoint, WarnsOfArcsOnWhichTheAxesOfAChannelCantKeepIt)
 {

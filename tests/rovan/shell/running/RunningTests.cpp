@@ -65,7 +65,7 @@ TEST(Running, EndsAtAnOperationThatFails)
         Simulation simulation(job.machine);
         simulation.shell.SetSimulationMetrics(metric);
         auto operations = tests::MakeOperations(job);
-        operations.back().SetMountings({{u"table", u"nothing", false}});
+        operations.back().SetTools({cadcam::vxEnrichedTool(misc::MakeAutoPointer<cadcam::vxEndMill>(), u"nothing", 1)});
         simulation.Load(operations);
         simulation.listener.Take();
         simulation.Run();

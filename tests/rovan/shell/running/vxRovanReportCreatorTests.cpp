@@ -34,9 +34,26 @@ TEST(ReportRun, IsHeardByNobodyElse)
     simulation.listener.Take();
     const std::size_t levels = simulation.shell.GetNotificationDispatcher().GetLevelCount();
     simulation.shell.SimulateAllAndCreateReport(nullptr);
-    EXPECT_EQ(simulation.listener.Take(), "tools, operation, move, metrics");
+    EXPECT_EQ(simulation.listener.Take(), "tools, operation, move, move, metrics");
     EXPECT_EQ(simulation.shell.GetNotificationDispatcher().GetLevelCount(), levels);
     EXPECT_EQ(simulation.shell.GetSimulationMetrics(), shell::Metrics::Kind::TimeBased);
+}
+
+TEST(ReportRun, LeavesSpeedAndPlaceAsTheyWere)
+{
+    Simulation simulation(job.machine);
+    simulation.Load(job);
+    simulation.shell.SetSimulationMetrics(shell::Metrics::Kind::TimeBased);
+    simulation.shell.SetSimulationSpeed(4);
+    for (const double place : {0.4, 1.0}) // within a move, and at the end
+    {
+        simulation.shell.SetCurrentMoveBySimulationProgression(place);
+        const double x = simulation.GetAxisValue(u"X");
+        simulation.shell.SimulateAllAndCreateReport(nullptr);
+        EXPECT_DOUBLE_EQ(simulation.shell.GetSimulationProgression(), place);
+        EXPECT_EQ(simulation.GetAxisValue(u"X"), x);
+        EXPECT_EQ(simulation.shell.GetSimulationController()->GetSimulationSpeed(), 4);
+    }
 }
 
 TEST(ReportRun, GoesOnAfterAStop)

@@ -342,7 +342,8 @@ std::string ReadPieces(const std::string& text)
     const std::filesystem::path file = folder.Path() / "ways.txt";
     tests::WriteBytes(file, text);
     std::ostringstream pieces;
-    for (const rovan::coloredPolyLine& piece : rovan::vxEASCIIParser::ReadFile(file.string()))
+    const auto lines = rovan::vxEASCIIParser::ReadFile(file.string());
+    for (const rovan::vxEASCIIParser::coloredPolyLine& piece : *lines)
     {
         pieces << "[" << piece.color.GetRed() << " " << piece.color.GetGreen() << " " << piece.color.GetBlue();
         for (const auto& point : piece.polyLine.GetPoints())
@@ -366,7 +367,7 @@ TEST(vxEASCIIParser, ReadsPiecesWithTheirColours)
     };
     for (const auto& [text, pieces] : cases)
         EXPECT_EQ(ReadPieces(text), pieces) << text;
-    EXPECT_TRUE(rovan::vxEASCIIParser::ReadFile(u"no such file.txt").empty());
+    EXPECT_TRUE(rovan::vxEASCIIParser::ReadFile(u"no such file.txt")->empty());
 }
 
 TEST(vxEASCIIParser, RefusesWhatIsNoColourOrPlace)

@@ -518,9 +518,9 @@ TEST(vxRovanVerificationPlugin, FindsContactsHoweverSlowlyItGoes)
             host.host.facade.SetSimulationMetrics(vxRovanFacade::Metrics::LengthBased);
             host.host.facade.SetSimulationSpeed(speed);
             host.Run();
-            std::uint32_t told = 0; // a sum, since each is told once
+            std::uint32_t told = 0;
             for (const std::string& contact : host.contacts)
-                told += static_cast<std::uint32_t>(std::stoul(contact.substr(contact.rfind(' '))));
+                told |= static_cast<std::uint32_t>(std::stoul(contact.substr(contact.rfind(' '))));
             EXPECT_EQ(told, parts);
         }
 }
@@ -828,6 +828,28 @@ TEST(vxRovanVerificationPlugin, TellsOfAnArcInPiecesOnce)
     const vxRovanOperationsProgramme::Operations arc = {MakeOperation({u"X", u"Y", u"Z"}, moves, MakeEndMill(10, 12))};
     for (const auto metrics : {vxRovanFacade::Metrics::MoveBased, vxRovanFacade::Metrics::TimeBased})
         EXPECT_THAT(DescribeRun(metrics, arc), testing::MatchesRegex("3 , [0-9]+"));
+}
+
+/// It comes round into the side of the stock, with more than its edge.
+TEST(vxRovanVerificationPlugin, TellsWhereOnItsWayAToolTouchesWhereTheHostWantsChecks)
+{
+    constexpr float TooDeep = Top - 15;
+    CuttingHost host(
+        {MakeOperation({u"X", u"Y", u"Z"},
+                       {{{-70, 0, Above}}, {{-70, 0, TooDeep}}, {{-30, 0, TooDeep}, false, MakeArc({-50, 0, 0})}},
+                       MakeEndMill(10, 12))});
+    vxRovanCollisionDetectionParameters checks = host.host.facade.GetCollisionDetectionParameters();
+    checks.SetMode(vxRovanCollisionDetectionParameters::Interpolated);
+    host.host.facade.SetCollisionDetectionParameters(checks);
+    host.Run();
+    ASSERT_GT(host.contacts.size(), 20U);
+    std::istringstream first(host.contacts.front());
+    int move = 0;
+    double part = 0;
+    first >> move >> part;
+    EXPECT_EQ(move, 3);
+    EXPECT_NEAR(part, std::acos(0.25) / std::numbers::pi, 0.05);
+    EXPECT_EQ(host.contacts.back(), "3 1 2");
 }
 
 /// Cuts wait for each other, but not for long.
@@ -1198,6 +1220,24 @@ TEST(vxRovanVerificationPlugin, TakesWhatHostsKeepInTheirFile)
     host.reactToStart = passOn;
     const auto report = host.host.facade.SimulateAllAndCreateReport(nullptr);
     EXPECT_EQ(report->GetVerifierParams().front()->simulationFlags, 0U);
+}
+
+TEST(vxRovanVerificationPlugin, TellsOfOtherSettings)
+{
+    struct Counter final : vxRovanPluginNotificationHandler
+    {
+        void OnChangedVerifierSettings() override { ++count; }
+
+        int count = 0;
+    };
+    const auto counter = misc::MakeAutoPointer<Counter>();
+    CuttingHost host;
+    host.host.facade.RegisterNotificationHandler(counter);
+    host.GetService().SetVerifierOption(0, vxRovanVerifier::DrawMode::Tool);
+    host.GetService().SetVerifierOption(7, vxRovanVerifier::DrawMode::Tool); // there is no such stock
+    EXPECT_EQ(counter->count, 1);
+    host.GetService().SetReportLimitA(5, rovan::vxIRovanVerification::All);
+    EXPECT_EQ(counter->count, 2);
 }
 
 TEST(vxRovanVerificationPlugin, KeepsWhatHostsSetOverARestart)

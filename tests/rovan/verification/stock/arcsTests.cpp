@@ -1,5 +1,6 @@
 #include <rovan/verification/stock/arcs.h>
 
+#include <engines/collision/rigidframes.h>
 #include <engines/verifier/circularway.h>
 
 #include <cadcam/values/vectors.h>

@@ -9,12 +9,12 @@
 namespace shell
 {
 
-/// Takes what is left of a stock to another one: to the next spindle, or away from the bar.
-class StockTransfer
+/// Parts stocks where they have been cut through, and takes the pieces to others.
+class StockPieces
 {
 public:
-    StockTransfer(Core& core, Equipment& equipment, Clamping& clamping, vxRovanOperationMeshKeeper& meshes,
-                  vxRovanShellCollisionControl& collisions)
+    StockPieces(Core& core, Equipment& equipment, Clamping& clamping, vxRovanOperationMeshKeeper& meshes,
+                vxRovanShellCollisionControl& collisions)
         : m_core(core), m_equipment(equipment), m_clamping(clamping), m_meshes(meshes), m_collisions(collisions)
     {
     }

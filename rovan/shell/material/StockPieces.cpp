@@ -1,4 +1,4 @@
-#include <rovan/shell/material/StockTransfer.h>
+#include <rovan/shell/material/StockPieces.h>
 
 #include <rovan/control/modes/vxRovanSimulationController.h>
 #include <rovan/machine/query/carriers.h>
@@ -116,12 +116,12 @@ vxRovanOperationMeshKeeper::Part FindPart(const rovan::vxNameMap& objects, const
 
 } // namespace
 
-VerifiedStock* StockTransfer::FindStock(const misc::vxstring& name) const
+VerifiedStock* StockPieces::FindStock(const misc::vxstring& name) const
 {
     return m_core.verification != nullptr ? m_core.verification->FindStock(name) : nullptr;
 }
 
-StockTransfer::Box StockTransfer::GetRemainder(const misc::vxstring& stock) const
+StockPieces::Box StockPieces::GetRemainder(const misc::vxstring& stock) const
 {
     const VerifiedStock* const verified = FindStock(stock);
     const Box now = verified != nullptr ? verified->GetBoundingBox() : Box();
@@ -132,7 +132,7 @@ StockTransfer::Box StockTransfer::GetRemainder(const misc::vxstring& stock) cons
 }
 
 /// A part that is itself mounted elsewhere brings its stock along as it is.
-bool StockTransfer::TransferStock(const Part& source, const Part& destination)
+bool StockPieces::TransferStock(const Part& source, const Part& destination)
 {
     if (source.stock == destination.stock)
         return false;
@@ -157,7 +157,7 @@ bool StockTransfer::TransferStock(const Part& source, const Part& destination)
 }
 
 /// Else the next spindle would take along a bar that isn't cut off. One that isn't mounted any more has been let go.
-bool StockTransfer::Stays(const Part& source) const
+bool StockPieces::Stays(const Part& source) const
 {
     const VerifiedStock& stock = *FindStock(source.stock);
     const Coordinate axis = GetAxis(stock);
@@ -171,7 +171,7 @@ bool StockTransfer::Stays(const Part& source) const
 }
 
 /// Whether tools work on the part from now on, before it gets a stock back.
-bool StockTransfer::IsNeeded(const Part& part) const
+bool StockPieces::IsNeeded(const Part& part) const
 {
     const std::size_t current = m_core.GetCurrentOperation().index;
     const auto takesOver = [&](const vxRovanOperationDefines::Mounting& mounting)
@@ -189,7 +189,7 @@ bool StockTransfer::IsNeeded(const Part& part) const
     return false;
 }
 
-void StockTransfer::Transfer(const Part& source, const Part& destination)
+void StockPieces::Transfer(const Part& source, const Part& destination)
 {
     const rovan::vxNameMap& objects = m_core.processor.GetObjectMap();
     VerifiedStock* const from = FindStock(source.stock);
@@ -218,7 +218,7 @@ void StockTransfer::Transfer(const Part& source, const Part& destination)
 }
 
 /// The workpieces go along with their stocks.
-void StockTransfer::MoveParts(const Part& source, const Part& destination, const Matrix& way)
+void StockPieces::MoveParts(const Part& source, const Part& destination, const Matrix& way)
 {
     const rovan::vxNameMap& objects = m_core.processor.GetObjectMap();
     const auto workpiece = FindPart(objects, source.workpiece);
@@ -235,7 +235,7 @@ void StockTransfer::MoveParts(const Part& source, const Part& destination, const
 }
 
 /// For the current operation and all later ones.
-void StockTransfer::AddGeometryTransform(const misc::vxstring& name, const Matrix& matrix, bool isAbsolute)
+void StockPieces::AddGeometryTransform(const misc::vxstring& name, const Matrix& matrix, bool isAbsolute)
 {
     Matrix ofStock;
     if (m_core.HasTfAxis() && !isAbsolute)
@@ -251,7 +251,7 @@ void StockTransfer::AddGeometryTransform(const misc::vxstring& name, const Matri
 }
 
 /// Whether what is left of the stock still holds the workpiece.
-bool StockTransfer::IsCovered(const Part& part) const
+bool StockPieces::IsCovered(const Part& part) const
 {
     const VerifiedStock* const stock = FindStock(part.stock);
     const VerifiedStock::Mesh left = stock != nullptr ? stock->GetMesh() : VerifiedStock::Mesh();
@@ -278,20 +278,20 @@ bool StockTransfer::IsCovered(const Part& part) const
     return outer.Intersects({start, start}) && outer.Intersects({end, end});
 }
 
-void StockTransfer::HideWorkpiece(const misc::vxstring& name)
+void StockPieces::HideWorkpiece(const misc::vxstring& name)
 {
     if (FindPart(m_core.processor.GetObjectMap(), name))
         m_meshes.ReplaceObjectMeshByName({}, name);
 }
 
-void StockTransfer::ShowStock(const misc::vxstring& name)
+void StockPieces::ShowStock(const misc::vxstring& name)
 {
     if (const auto part = FindPart(m_core.processor.GetObjectMap(), name))
         m_meshes.ShowCutStock(part, FindStock(name)->GetMesh());
 }
 
 /// The next part would be cut off from nothing.
-void StockTransfer::AskContinueLooping()
+void StockPieces::AskContinueLooping()
 {
     const auto warn = [this] { m_core.dispatcher.NotifyLog(u"Out of stock in batch mode cutoff!"); };
     if (m_goesOnWithoutStock)
@@ -306,7 +306,7 @@ void StockTransfer::AskContinueLooping()
         warn();
 }
 
-void StockTransfer::AnnounceStockKeeping() const
+void StockPieces::AnnounceStockKeeping() const
 {
     if (!m_core.HasTfAxis() || m_clamping.GetMountingRecord().transferCount != 0)
         return;
@@ -323,7 +323,7 @@ void StockTransfer::AnnounceStockKeeping() const
                                     : u"Stock from previous loop can be kept if needed!");
 }
 
-void StockTransfer::CutOffReleasedComponents()
+void StockPieces::CutOffReleasedComponents()
 {
     Clamping::Names& released = m_clamping.GetReleasedComponents();
     if (released.empty())
@@ -345,7 +345,7 @@ void StockTransfer::CutOffReleasedComponents()
 }
 
 /// Along the stock.
-std::optional<float> StockTransfer::FindPlaceOfJaws(const misc::vxstring& component, const misc::vxstring& holder) const
+std::optional<float> StockPieces::FindPlaceOfJaws(const misc::vxstring& component, const misc::vxstring& holder) const
 {
     const VerifiedStock* const stock = FindStock(component);
     if (stock == nullptr)
@@ -356,8 +356,8 @@ std::optional<float> StockTransfer::FindPlaceOfJaws(const misc::vxstring& compon
     return FindPlaceOn(objects, component, GetAxis(*stock), jaw.empty() ? holder : jaw);
 }
 
-std::optional<float> StockTransfer::FindDistance(const misc::vxstring& component, const misc::vxstring& holder,
-                                                 const misc::vxstring& other) const
+std::optional<float> StockPieces::FindDistance(const misc::vxstring& component, const misc::vxstring& holder,
+                                               const misc::vxstring& other) const
 {
     const std::optional<float> one = FindPlaceOfJaws(component, holder);
     const std::optional<float> two = FindPlaceOfJaws(component, other);
@@ -365,30 +365,30 @@ std::optional<float> StockTransfer::FindDistance(const misc::vxstring& component
 }
 
 /// On the stock, beside the jaws.
-std::optional<StockTransfer::Point> StockTransfer::FindHeldPlace(const misc::vxstring& component,
-                                                                 const misc::vxstring& holder) const
+std::optional<StockPieces::Point> StockPieces::FindHeldPlace(const misc::vxstring& component,
+                                                             const misc::vxstring& holder) const
 {
     const std::optional<float> place = FindPlaceOfJaws(component, holder);
     const VerifiedStock* const stock = FindStock(component);
     return place && stock->GetBoundingBox().IsInitialized() ? std::optional(FindCut(*stock, *place)) : std::nullopt;
 }
 
-bool StockTransfer::IsCutBetween(const misc::vxstring& component, const misc::vxstring& holder,
-                                 const misc::vxstring& other) const
+bool StockPieces::IsCutBetween(const misc::vxstring& component, const misc::vxstring& holder,
+                               const misc::vxstring& other) const
 {
     const std::optional<Point> one = FindHeldPlace(component, holder);
     const std::optional<Point> two = FindHeldPlace(component, other);
     return one && two && FindStock(component)->IsCutBetween(*one, *two);
 }
 
-void StockTransfer::CutOffComponent(const misc::vxstring& component, const misc::vxstring& holder)
+void StockPieces::CutOffComponent(const misc::vxstring& component, const misc::vxstring& holder)
 {
     if (const std::optional<Point> held = FindHeldPlace(component, holder))
         FindStock(component)->CutAt({&*held, 1}, static_cast<float>(m_collisions.GetCollisionDetectionTolerance()));
 }
 
 /// The transforms are those of what the component carries first, or its own.
-void StockTransfer::DetachCutOffComponent(const Operation& operation, const misc::vxstring& component)
+void StockPieces::DetachCutOffComponent(const Operation& operation, const misc::vxstring& component)
 {
     misc::vxstring name = component;
     const rovan::vxNameMap& objects = m_core.processor.GetObjectMap();
@@ -400,7 +400,7 @@ void StockTransfer::DetachCutOffComponent(const Operation& operation, const misc
         transforms[index].erase(name);
 }
 
-misc::vxstring StockTransfer::FindWorkpieceBelow(const misc::vxstring& object) const
+misc::vxstring StockPieces::FindWorkpieceBelow(const misc::vxstring& object) const
 {
     const rovan::vxNameMap& objects = m_core.processor.GetObjectMap();
     const auto found = objects.find(object);
@@ -414,7 +414,7 @@ misc::vxstring StockTransfer::FindWorkpieceBelow(const misc::vxstring& object) c
     return {};
 }
 
-misc::vxstring StockTransfer::StockUnder(const misc::vxstring& object) const
+misc::vxstring StockPieces::StockUnder(const misc::vxstring& object) const
 {
     const vxRovanMachDef& machine = *m_core.machine.GetMachineDefinition();
     if (object.empty() || machine.HasMagazineTree(object))
@@ -423,13 +423,13 @@ misc::vxstring StockTransfer::StockUnder(const misc::vxstring& object) const
                                           : misc::vxstring();
 }
 
-void StockTransfer::Forget()
+void StockPieces::Forget()
 {
     m_operations.clear();
     m_remainders.clear();
 }
 
-void StockTransfer::Rewind()
+void StockPieces::Rewind()
 {
     Forget(); // all stocks have their own shapes again
 }

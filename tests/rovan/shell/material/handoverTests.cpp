@@ -25,7 +25,7 @@ using Pieces = std::vector<CutBar::Piece>;
 
 struct HandOver : TwoSpindles
 {
-    void Run() { HandOverStock(core, material.equipment, material.clamping, material.transfer); }
+    void Run() { HandOverStock(core, material.equipment, material.clamping, material.pieces); }
 };
 
 /// The sub spindle has gripped the part before it was cut off.
@@ -117,7 +117,7 @@ TEST_F(HandOver, GoesWithTheSpindleOnlyWhatIsCutOff)
         for (const double value : way)
         {
             motion.ApplyAxisValue(u"Z2", value, true);
-            EXPECT_TRUE(shell::WatchHeldParts(core, material.clamping, material.transfer, [] {}));
+            EXPECT_TRUE(shell::WatchHeldParts(core, material.clamping, material.pieces, [] {}));
         }
         EXPECT_EQ(host.simulation.listener.Take(), told);
         EXPECT_EQ(material.clamping.GetHolders().at(u"stock").size(), *told == 0 ? 2U : 1U);

@@ -50,7 +50,7 @@ TEST_F(TwoSpindles, HandOverTheEndThatPointsToTheOtherSpindle)
     core.processor.SetCoordinateTransformMatrix(u"sub_workpiece_transform", turned);
     verification.bars.at(u"sub_stock").pieces = {{0, 20}, {22, 40}};
     verification.bars.at(u"stock").pieces.clear();
-    material.transfer.TransferStock({u"sub_stock", u"sub_workpiece"}, {u"stock", u"workpiece"});
+    material.pieces.TransferStock({u"sub_stock", u"sub_workpiece"}, {u"stock", u"workpiece"});
     EXPECT_EQ(GetPieces(u"stock"), (std::vector<CutBar::Piece>{{22, 40}}));
     EXPECT_EQ(GetPieces(u"sub_stock"), (std::vector<CutBar::Piece>{{0, 20}}));
 }
@@ -74,7 +74,7 @@ TEST_F(TwoSpindles, HandOverOnceInAnOperationUntilTheSimulationStartsAgain)
     EXPECT_EQ(GetPieces(u"stock"), (std::vector<CutBar::Piece>{{-50, 60}}));
 
     material.meshes.Rewind();
-    material.transfer.Rewind();
+    material.pieces.Rewind();
     EXPECT_EQ(GetPart(u"sub_workpiece").GetMesh(), own);
     EXPECT_EQ(GetPart(u"workpiece").GetMesh(), finished);
     EXPECT_EQ(GetPart(u"stock").GetMesh(), bar);
@@ -107,7 +107,7 @@ TEST_F(TwoSpindles, LeaveABarThatIsNotCutOffWhereItIsNeeded)
     const std::vector<CutBar::Piece> bar = {{-50, 100}};
     for (const bool isNeeded : {false, true})
     {
-        material.transfer.Rewind();
+        material.pieces.Rewind();
         verification.bars.at(u"stock") = CutBar(1, bar);
         verification.bars.at(u"sub_stock").pieces.clear();
         if (isNeeded)
@@ -129,7 +129,7 @@ TEST_F(TwoSpindles, CutOffReleasedPartsInTheirOrder)
     EXPECT_EQ(material.clamping.GetReleasedComponents(), (Names{u"stock", u"sub_stock", u"third"}));
 
     material.equipment.GetOperationTransforms().at(2)[u"stock"] = {};
-    material.transfer.CutOffReleasedComponents();
+    material.pieces.CutOffReleasedComponents();
     EXPECT_EQ(material.clamping.GetReleasedComponents(), (Names{u"sub_stock", u"third"}));
     EXPECT_EQ(GetPieces(u"stock"), (std::vector<CutBar::Piece>{{-50, 60}}));
     EXPECT_EQ(GetPart(u"workpiece").GetMesh()->GetNumberOfTriangles(), 0U);

@@ -6,7 +6,7 @@
 #include <numeric>
 #include <vector>
 
-namespace collision
+namespace misc
 {
 
 /// Groups of numbers that are joined two at a time.
@@ -36,4 +36,4 @@ private:
     std::vector<std::uint32_t> m_parents;
 };
 
-}
+} // namespace misc

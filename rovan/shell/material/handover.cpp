@@ -1,4 +1,4 @@
-#include <rovan/shell/material/StockHandOver.h>
+#include <rovan/shell/material/handover.h>
 
 #include <rovan/machine/query/names.h>
 #include <rovan/machine/query/walks.h>
@@ -27,20 +27,20 @@ misc::vxstring FindMounted(const Operation& operation, const misc::vxstring& mou
 }
 
 /// @param magazine empty for the machine's own
-StockTransfer::Part FindPart(const Core& core, const StockTransfer& transfer, const misc::vxstring& magazine)
+StockPieces::Part FindPart(const Core& core, const StockPieces& pieces, const misc::vxstring& magazine)
 {
-    return {transfer.StockUnder(magazine),
+    return {pieces.StockUnder(magazine),
             helper::FindWorkpiece(core.machine.GetMachineDefinition()->GetNameMap(magazine))};
 }
 
-/// Handlers may hear of a transfer, and go elsewhere.
-void HandOverMounted(const Core& core, const Operation& before, StockTransfer& transfer)
+/// Handlers may hear of it, and go elsewhere.
+void HandOverMounted(const Core& core, const Operation& before, StockPieces& pieces)
 {
     const Operation& operation = core.GetCurrentOperation();
     for (const Mounting& mounting : operation.mountings)
         if (!mounting.stockSource.empty() && core.position.operation == &operation)
-            transfer.TransferStock(FindPart(core, transfer, FindMounted(before, mounting.stockSource)),
-                                   FindPart(core, transfer, FindMounted(operation, mounting.mountPoint)));
+            pieces.TransferStock(FindPart(core, pieces, FindMounted(before, mounting.stockSource)),
+                                 FindPart(core, pieces, FindMounted(operation, mounting.mountPoint)));
 }
 
 /// The first one that isn't the chuck on which the component stands; empty when there is none.
@@ -73,8 +73,7 @@ void KeepPlace(const Core& core, const opCollection::MovePlace& together, Equipm
         transforms[index].insert_or_assign(carrier, place);
 }
 
-void HandOverClamped(const Core& core, Operation& before, Equipment& equipment, Clamping& clamping,
-                     StockTransfer& transfer)
+void HandOverClamped(const Core& core, Operation& before, Equipment& equipment, Clamping& clamping, StockPieces& pieces)
 {
     constexpr std::uint32_t Separated = 2;
     const Operation& operation = core.GetCurrentOperation();
@@ -88,15 +87,15 @@ void HandOverClamped(const Core& core, Operation& before, Equipment& equipment, 
         const misc::vxstring holder = FindNewHolder(core, component, holders);
         if (holders.size() != 2 || holder.empty())
         {
-            transfer.CutOffComponent(component, holders.front());
-            transfer.DetachCutOffComponent(operation, component);
+            pieces.CutOffComponent(component, holders.front());
+            pieces.DetachCutOffComponent(operation, component);
             continue;
         }
-        if (!transfer.IsCutBetween(component, holders.front(), holders.back()))
+        if (!pieces.IsCutBetween(component, holders.front(), holders.back()))
             continue; // both still hold the same piece
-        const misc::vxstring target = transfer.StockUnder(holder);
-        if (!transfer.TransferStock({component, transfer.FindWorkpieceBelow(component)},
-                                    {target, transfer.FindWorkpieceBelow(target)}) ||
+        const misc::vxstring target = pieces.StockUnder(holder);
+        if (!pieces.TransferStock({component, pieces.FindWorkpieceBelow(component)},
+                                  {target, pieces.FindWorkpieceBelow(target)}) ||
             core.position.operation != &operation)
             continue;
         const auto grip = clamping.GetGrips().find(component);
@@ -120,7 +119,7 @@ Operation* FindGivingOperation(const Core& core)
 }
 
 /// @returns what two chucks hold, where one of them has just gone away
-Clamping::Names FollowGrips(const Core& core, Clamping& clamping, const StockTransfer& transfer)
+Clamping::Names FollowGrips(const Core& core, Clamping& clamping, const StockPieces& pieces)
 {
     constexpr double Millimetre = 1; // so far it may pull on purpose
     const auto most = static_cast<float>(
@@ -129,7 +128,7 @@ Clamping::Names FollowGrips(const Core& core, Clamping& clamping, const StockTra
     std::map<misc::vxstring, Clamping::Grip> grips;
     for (const auto& [component, holders] : clamping.GetHolders())
     {
-        const auto distance = holders.size() == 2 ? transfer.FindDistance(component, holders.front(), holders.back())
+        const auto distance = holders.size() == 2 ? pieces.FindDistance(component, holders.front(), holders.back())
                                                   : std::optional<float>();
         if (!distance)
             continue;
@@ -149,12 +148,12 @@ Clamping::Names FollowGrips(const Core& core, Clamping& clamping, const StockTra
 
 } // namespace
 
-bool WatchHeldParts(const Core& core, Clamping& clamping, const StockTransfer& transfer,
+bool WatchHeldParts(const Core& core, Clamping& clamping, const StockPieces& pieces,
                     const std::function<void()>& executeCuts)
 {
     if (clamping.GetHolders().empty())
         return true;
-    const Clamping::Names left = FollowGrips(core, clamping, transfer);
+    const Clamping::Names left = FollowGrips(core, clamping, pieces);
     if (left.empty())
         return true;
     const std::shared_ptr<const Programme> programme = core.programme;
@@ -167,7 +166,7 @@ bool WatchHeldParts(const Core& core, Clamping& clamping, const StockTransfer& t
         if (!isThere() || held == clamping.GetHolders().end())
             return false;
         const Clamping::Names holders = held->second;
-        if (transfer.IsCutBetween(component, holders.front(), holders.back()))
+        if (pieces.IsCutBetween(component, holders.front(), holders.back()))
             continue; // the next operation hands it over
         const misc::vxstring holder = FindNewHolder(core, component, holders);
         clamping.LoseHold(component, holder);
@@ -178,15 +177,15 @@ bool WatchHeldParts(const Core& core, Clamping& clamping, const StockTransfer& t
     return isThere();
 }
 
-void HandOverStock(Core& core, Equipment& equipment, Clamping& clamping, StockTransfer& transfer)
+void HandOverStock(Core& core, Equipment& equipment, Clamping& clamping, StockPieces& pieces)
 {
     Operation* const before = FindGivingOperation(core);
     if (before == nullptr || core.dispatcher.GetActiveLevel()->empty())
         return;
     if (clamping.GetHolders().empty())
-        HandOverMounted(core, *before, transfer);
+        HandOverMounted(core, *before, pieces);
     else
-        HandOverClamped(core, *before, equipment, clamping, transfer);
+        HandOverClamped(core, *before, equipment, clamping, pieces);
 }
 
 } // namespace shell
