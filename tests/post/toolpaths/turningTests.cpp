@@ -1,5 +1,7 @@
 #include <tests/post/toolpaths/ToolpathJudge.h>
 
+#include <tests/support/Exceptions.h>
+
 #include <post/codes.h>
 #include <post/vxPostException.h>
 
@@ -124,36 +126,56 @@ TEST(turningTest, KeepsTheTableStill)
         }
 }
 
+/// Machines whose head stands at an angle, and where it is among their axes. A third axis stands still as well.
+std::vector<std::pair<misc::vxAutoPointer<vxMachDef>, std::size_t>> MakeTurrets(double angle)
+{
+    using enum RotaryAxis::Position;
+    const RotaryAxis turret = Lock(Tilt, angle);
+    const RotaryAxis third = Lock({.direction = {1, 0, 0}}, 20);
+    return {{vx5axMachDef(vx5axMachDef::TableHead, {Spindle, turret}).Clone(), 1},
+            {vx6axMachDef({Table, Head, Head}, {Spindle, turret, third}).Clone(), 1},
+            {vx6axMachDef({Head, Table, Head}, {turret, Spindle, third}).Clone(), 0}};
+}
+
 /// With any other tool, a turret leaves a machine with one rotary axis.
 TEST(turningTest, MillsWithTurrets)
 {
     std::mt19937 random{6};
+    std::uniform_real_distribution<double> pick(-1, 1);
     for (const double angle : {0.0, 35.0, 90.0})
-    {
-        SCOPED_TRACE(angle);
-        const vx5axMachDef machine(vx5axMachDef::TableHead, {Spindle, Lock(Tilt, angle)});
-        const PostingSetup setup{.parameters = vxQDLParam(machine.GetUnits()), .toolLength = 80};
-        for (int count = 0; count < 10; ++count)
+        for (const auto& [machine, turret] : MakeTurrets(angle))
         {
-            cadcam::vxToolPath toolpath;
-            toolpath.SetUnits(machine.GetUnits());
-            std::uniform_real_distribution<double> pick(-1, 1);
-            Point values = {300 * pick(random), 300 * pick(random), 100 * pick(random)};
-            double turn = 180 * pick(random);
-            for (int index = 0; index < 40; ++index)
+            SCOPED_TRACE(testing::Message() << machine->GetMachineType() << ", " << turret << " at " << angle);
+            const PostingSetup setup{.parameters = vxQDLParam(machine->GetUnits()), .toolLength = 80};
+            const auto makeToolpath = [&](double turretAngle)
             {
-                const auto pose = tests::GetPose(machine, setup, values, std::array{turn, angle});
-                toolpath.AddMove(tests::MakeMove(machine, pose));
-                values = values + Point{8 * pick(random), 8 * pick(random), 8 * pick(random)};
-                turn += 3 * pick(random);
+                cadcam::vxToolPath toolpath;
+                toolpath.SetUnits(machine->GetUnits());
+                Point values = {300 * pick(random), 300 * pick(random), 100 * pick(random)};
+                std::vector<double> angles(machine->GetRotaryAxes().size(), 20);
+                angles[turret] = turretAngle;
+                angles[1 - turret] = 180 * pick(random);
+                for (int index = 0; index < 40; ++index)
+                {
+                    toolpath.AddMove(tests::MakeMove(*machine, tests::GetPose(*machine, setup, values, angles)));
+                    values = values + Point{8 * pick(random), 8 * pick(random), 8 * pick(random)};
+                    angles[1 - turret] += 3 * pick(random);
+                }
+                return toolpath;
+            };
+            const auto solver = MakePoseSolver(*machine, setup);
+            for (int count = 0; count < 10; ++count)
+            {
+                const auto toolpath = makeToolpath(angle);
+                PostedSteps steps;
+                ASSERT_NO_THROW(steps = PostToolpath(toolpath, *solver, {}));
+                ASSERT_NO_FATAL_FAILURE(tests::ExpectToolpath(toolpath, steps, *machine, setup));
+                for (const PostedStep& step : steps)
+                    ASSERT_EQ(step.GetAngles()[turret], angle);
             }
-            PostedSteps steps;
-            ASSERT_NO_THROW(steps = PostToolpath(toolpath, *MakePoseSolver(machine, setup), {}));
-            ASSERT_NO_FATAL_FAILURE(tests::ExpectToolpath(toolpath, steps, machine, setup));
-            for (const PostedStep& step : steps)
-                ASSERT_EQ(step.GetAngles()[1], angle);
+            EXPECT_THAT([&] { (void)PostToolpath(makeToolpath(angle + 20), *solver, {}); },
+                        tests::Raises<vxPostException>(codes::UnfitToolpath));
         }
-    }
 }
 
 TEST(turningTest, RefusesWhatItCannotTurn)
