@@ -87,6 +87,8 @@ std::optional<PostedSteps> PostSpecially(const SourceMoves& sources, const PoseS
     {
         PostedSteps steps = PostTurning(sources, solver);
         (void)KeepRotaryLimits(steps, solver);
+        if (!solver.GetParameters().KeepsRotaryLimits()) // whose check tells it, too
+            CheckLockedAxes(steps, solver);
         return steps;
     }
     if (solver.GetParameters().poleHandling == vxQDLParam::ForceHeadAndTableRotation && !followsCuts)
