@@ -1,5 +1,7 @@
 #include <rovan/host/previewdata.h>
 
+#include <platform/scaleimage.h>
+
 #include <algorithm>
 #include <bit>
 
@@ -16,40 +18,30 @@ void AppendNumber(std::string& data, std::size_t number)
     data.append(reinterpret_cast<const char*>(&value), sizeof(value));
 }
 
-/// The pixels of the source that one pixel of the small picture stands for.
-struct Span
+platform::Image GetMiddle(const platform::Image& view)
 {
-    Span(int place, int side, int sourceSide, int offset)
-        : begin(offset + place * sourceSide / side), end(std::max(offset + (place + 1) * sourceSide / side, begin + 1))
+    const int side = std::min(view.size.width, view.size.height);
+    const int left = (view.size.width - side) / 2;
+    const int top = (view.size.height - side) / 2;
+    platform::Image middle{{side, side}, view.channels, {}};
+    for (int row = top; row < top + side; ++row)
     {
+        const auto first = view.pixels.begin() + std::ptrdiff_t(view.GetRowLength()) * row + left * view.channels;
+        middle.pixels.insert(middle.pixels.end(), first, first + side * view.channels);
     }
-
-    int begin;
-    int end;
-};
-
-char GetMean(const platform::Image& view, const Span& columns, const Span& rows, int channel)
-{
-    std::size_t sum = 0;
-    for (int row = rows.begin; row < rows.end; ++row)
-        for (int column = columns.begin; column < columns.end; ++column)
-            sum += view.pixels[static_cast<std::size_t>(row) * view.GetRowLength() +
-                               static_cast<std::size_t>(column * view.channels + channel)];
-    const int count = (rows.end - rows.begin) * (columns.end - columns.begin);
-    return static_cast<char>(sum / static_cast<std::size_t>(count));
+    return middle;
 }
 
-void AppendPixels(std::string& data, const platform::Image& view, int side)
+void AppendPixels(std::string& data, const platform::Image& picture)
 {
     constexpr char Opaque = '\xFF';
-    const int square = std::min(view.size.width, view.size.height);
-    for (int y = side - 1; y >= 0; --y)
-        for (int x = 0; x < side; ++x)
+    for (int row = picture.size.height - 1; row >= 0; --row)
+        for (int column = 0; column < picture.size.width; ++column)
         {
-            const Span columns(x, side, square, (view.size.width - square) / 2);
-            const Span rows(y, side, square, (view.size.height - square) / 2);
+            const std::uint8_t* const pixel = &picture.pixels[picture.GetRowLength() * static_cast<std::size_t>(row) +
+                                                              static_cast<std::size_t>(column * picture.channels)];
             for (const int channel : {2, 1, 0})
-                data += GetMean(view, columns, rows, channel);
+                data += static_cast<char>(pixel[channel]);
             data += Opaque;
         }
 }
@@ -58,13 +50,14 @@ void AppendPixels(std::string& data, const platform::Image& view, int side)
 
 std::string MakePreviewData(const platform::Image& view)
 {
+    const platform::Image middle = GetMiddle(view);
     std::string pixels;
     std::string data = "PRVH";
     AppendNumber(data, std::size(Sides));
     for (const int side : Sides)
     {
         const std::size_t before = pixels.size();
-        AppendPixels(pixels, view, side);
+        AppendPixels(pixels, platform::ScaleImage(middle, {side, side}));
         AppendNumber(data, static_cast<std::size_t>(side));
         AppendNumber(data, static_cast<std::size_t>(side));
         AppendNumber(data, pixels.size() - before);

@@ -9,7 +9,7 @@
 #include <rovan/verification/StockCutting.h>
 #include <rovan/verification/vxIRovanVerification.h>
 
-#include <mmedia/arena/pictures.h>
+#include <platform/GlContextScope.h>
 
 // Checks
 
@@ -169,7 +169,12 @@ std::string vxRovanFacade::GetPreviewData()
     vxRovanOwnContextGraphRepresentation& picture = simulation->NeedPicture();
     simulation->shell.GetView().FlushGraphUpdates();
     picture.Render();
-    return MakePreviewData(mmedia::RenderPicture(picture.GetFocusedArena(), picture.GetSceneSize()));
+    const auto canvas = picture.GetFocusedArena().GetCanvas(); // of all views
+    const platform::GlContextScope context(canvas->GetContext());
+    const platform::Image shown = canvas->GetTarget().ReadPixels();
+    if (shown.IsEmpty())
+        throw misc::vxException(0, u"A picture needs a width and a height.");
+    return MakePreviewData(shown);
 }
 
 cadcam::vx3dBoundingBox<float> vxRovanFacade::GetCurrentSceneBoundingBox() const

@@ -73,7 +73,8 @@ void HostToolpath::UpdateColors()
     m_drawChain->UpdateColors();
 }
 
-void HostToolpath::Match(const HostGraphic& tips, const HostGraphic* centres)
+void HostToolpath::Match(const HostGraphic& tips, const HostGraphic* centres,
+                         const std::function<bool(const ToolpathPlace&)>& isWithinMove)
 {
     m_pointsOfMoves = MatchPoints(tips, *m_own);
     m_movesOfPoints = MatchPoints(*m_own, tips);
@@ -101,7 +102,8 @@ void HostToolpath::Match(const HostGraphic& tips, const HostGraphic* centres)
         CopyTools(tips, m_movesOfPoints, *m_shown);
     if (hasNone(&HostKeeper::GetMoveMapPtr))
         CopyMoveTypes(tips, m_pointsOfMoves, *m_shown);
-    m_drawChain->SetGraphic(m_shown);
+    m_drawChain->SetGraphic(
+        m_shown, [this, isWithinMove](const ToolpathPlace& place) { return isWithinMove(GetMoveAtPlace(place)); });
 }
 
 HostToolpath::PointCounts HostToolpath::CountPoints(const HostGraphic& graphic)

@@ -4,6 +4,7 @@
 #include <rovan/toolpath/data/vxToolPathGraphic.h>
 #include <rovan/toolpath/drawing/DrawnSituation.h>
 
+#include <functional>
 #include <memory>
 
 namespace tpgraphic
@@ -36,7 +37,9 @@ public:
 
     /// Both have a point for each move. Tools and kinds of moves are taken from there unless the host has given any.
     /// @param centres null to leave the toolpath where it is, at the tips
-    void Match(const rovan::vxToolPathGraphic<float>& tips, const rovan::vxToolPathGraphic<float>* centres);
+    /// @param isWithinMove is asked for moves while the toolpath is drawn
+    void Match(const rovan::vxToolPathGraphic<float>& tips, const rovan::vxToolPathGraphic<float>* centres,
+               const std::function<bool(const ToolpathPlace&)>& isWithinMove);
     [[nodiscard]] bool IsMatched() const noexcept { return !m_pointsOfMoves.empty(); }
 
     // Only once it is matched. Moves have their places in the programme.

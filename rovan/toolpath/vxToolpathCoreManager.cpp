@@ -218,6 +218,13 @@ vxToolpathCoreManager::RecordedSettings vxToolpathCoreManager::GetRecordedSettin
     return {m_settings.GetToolpathPosition(), m_settings.GetToolAxisByRadius(), m_settings.GetToolAxisLength()};
 }
 
+/// Where the simulation has divided moves, such as arcs.
+std::function<bool(const ToolpathPlace&)> vxToolpathCoreManager::FindPointsWithinMoves() const
+{
+    return [programme = m_programme](const ToolpathPlace& place)
+    { return programme->GetOperationAt(place.operation)->moves[place.point].IsSubMove(); };
+}
+
 /// What has touched where stays with the toolpaths.
 void vxToolpathCoreManager::RecordAll()
 {
@@ -228,15 +235,13 @@ void vxToolpathCoreManager::RecordAll()
     for (const JobToolpath& toolpath : m_toolpaths)
         tools.push_back({toolpath.job, toolpath.operations});
     ToolpathRecordings recorded = RecordToolpaths(*m_simulation, tools, m_settings);
-    const auto isWithinMove = [programme = m_programme](const ToolpathPlace& place)
-    { return programme->GetOperationAt(place.operation)->moves[place.point].IsSubMove(); };
     for (std::size_t index = 0; index < m_toolpaths.size(); ++index)
     {
         JobToolpath& toolpath = m_toolpaths[index];
         toolpath.recording = std::move(recorded.recordings[index]);
         toolpath.graphic = MakeToolpathGraphic(toolpath.recording);
         toolpath.marks.ShowIn(*toolpath.graphic);
-        toolpath.drawChain->SetGraphic(toolpath.graphic, isWithinMove);
+        toolpath.drawChain->SetGraphic(toolpath.graphic, FindPointsWithinMoves());
     }
     if (std::ranges::none_of(m_toolpaths, [](const JobToolpath& each) { return each.recording.isUsable; }))
         m_settings.SetToolpathPosition(ToolpathPosition::ToolTip); // no tool has a centre

@@ -157,6 +157,7 @@ private:
     [[nodiscard]] std::vector<Shown> GetShown() const;
 
     void AddToolpath(const ToolJob& job, std::size_t operation);
+    [[nodiscard]] std::function<bool(const ToolpathPlace&)> FindPointsWithinMoves() const;
     void RecordAll();
     void ColourAll();
     void AttachToObjects();

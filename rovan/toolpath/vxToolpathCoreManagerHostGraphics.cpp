@@ -166,7 +166,7 @@ void vxToolpathCoreManager::MatchHostToolpath()
     const Graphic centres = GetToolpathPosition() == ToolpathPosition::ToolCenter
                                 ? MakeToolpathGraphic(record(ToolpathPosition::ToolCenter))
                                 : Graphic();
-    m_hostToolpaths.begin()->second.Match(*MakeToolpathGraphic(tips), centres.Get());
+    m_hostToolpaths.begin()->second.Match(*MakeToolpathGraphic(tips), centres.Get(), FindPointsWithinMoves());
     m_matchedAt = GetRecordedSettings();
 }
 

@@ -121,6 +121,8 @@ public:
 
     [[nodiscard]] virtual bool IsMultiView() const = 0;
     [[nodiscard]] virtual std::uint32_t GetFocusedView() const = 0;
+    /// The one that is being drawn, else the focused one.
+    [[nodiscard]] virtual std::uint32_t GetDrawnView() const { return GetFocusedView(); }
     virtual void FocusView(std::uint32_t view) = 0;
     /// The views that are seen with one of vxIRovanViewService::MultiViewLayout. None where the host draws the picture.
     [[nodiscard]] virtual std::vector<std::uint32_t> GetLayoutViews(std::uint32_t /*layout*/) const { return {}; }

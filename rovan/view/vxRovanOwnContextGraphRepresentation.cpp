@@ -363,6 +363,12 @@ std::uint32_t vxRovanOwnContextGraphRepresentation::GetFocusedView() const
     return m_isMultiView ? GetNumber(GetFocusedArena()) : NoView;
 }
 
+std::uint32_t vxRovanOwnContextGraphRepresentation::GetDrawnView() const
+{
+    const auto drawn = std::ranges::find_if(m_arenas, [](const auto& arena) { return arena && arena->IsDrawing(); });
+    return drawn != m_arenas.end() ? static_cast<std::uint32_t>(drawn - m_arenas.begin()) : GetFocusedView();
+}
+
 std::uint32_t vxRovanOwnContextGraphRepresentation::GetNumber(const Arena& arena) const
 {
     const auto found = std::ranges::find(m_arenas, &arena, [](const auto& each) { return each.Get(); });

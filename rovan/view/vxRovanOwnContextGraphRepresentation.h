@@ -62,6 +62,7 @@ public:
     [[nodiscard]] bool IsMultiView() const override { return m_isMultiView; }
     /// NoView for a single one.
     [[nodiscard]] std::uint32_t GetFocusedView() const override;
+    [[nodiscard]] std::uint32_t GetDrawnView() const override;
     void FocusView(std::uint32_t view) override;
     void FitAll() override;
     void ResetViewsContent() override;

@@ -507,9 +507,12 @@ void Viewer::FollowTool(bool isOn)
     if (isOn)
     {
         vxRovanView camera = view.GetCurrentView();
+        const auto toolpath = view.GetObjectGroupVisualState(ObjectGroupType::Toolpath);
+        view.SetObjectGroupVisualState(ObjectGroupType::Toolpath, ObjectGroupVisualState::Hidden); // it leads far away
         view.EnableToolFocus(true);
         const vxRovanView tool = view.GetCurrentView();
         view.EnableToolFocus(false); // since it would turn with the tool
+        view.SetObjectGroupVisualState(ObjectGroupType::Toolpath, toolpath);
         camera.SetViewPoint(*m_followed + (camera.GetViewPoint() - camera.GetSceneCenter()));
         camera.SetSceneCenter(*m_followed);
         view.SetCurrentView(camera);

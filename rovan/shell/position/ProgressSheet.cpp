@@ -57,9 +57,15 @@ ProgressSheet::ProgressSheet(const Core& core, Metrics& metrics) : m_core(core),
     m_sheet.columnCount = 2;
 }
 
+void ProgressSheet::SetEnabled(bool isEnabled) noexcept
+{
+    m_hasBeenEnabled |= isEnabled;
+    m_hiddenFor = isEnabled ? nullptr : m_core.programme;
+}
+
 bool ProgressSheet::IsSheetVisible()
 {
-    return m_isEnabled && m_core.GetCurrentMove() != nullptr;
+    return m_hasBeenEnabled && m_hiddenFor.lock() != m_core.programme && m_core.GetCurrentMove() != nullptr;
 }
 
 const mmedia::SheetTable& ProgressSheet::GetSheet()

@@ -16,7 +16,8 @@ public:
     /// Both must outlive its use.
     ProgressSheet(const Core& core, Metrics& metrics);
 
-    void SetEnabled(bool isEnabled) noexcept { m_isEnabled = isEnabled; }
+    /// Off, it comes back with the next job, if it has ever been on.
+    void SetEnabled(bool isEnabled) noexcept;
     void SetScreenPosition(Position position) noexcept { m_sheet.position = position; }
     void SetTextColor(const misc::vxColor& color) noexcept { m_color = color; }
 
@@ -31,7 +32,8 @@ private:
     Metrics& m_metrics;
     mmedia::SheetTable m_sheet;
     misc::vxColor m_color;
-    bool m_isEnabled = false;
+    bool m_hasBeenEnabled = false;
+    std::weak_ptr<const Programme> m_hiddenFor;
 };
 
 /// The text has a blank between thousands: "12 530.25".

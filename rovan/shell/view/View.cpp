@@ -388,6 +388,8 @@ void View::EnableFocus(Focus focus, bool isOn)
     {
         const Object* const object = FindFocusObject(m_core, focus);
         record.focus = focus;
+        if (object == nullptr && focus == Focus::WorkArea)
+            return; // the picture stays as it is until a job says where the work is
         Follow(view, object);
         ShowSurroundings(false);
         for (const ObjectGroupType group : {GetObjectGroupOfType(GetWorkAreaKind(m_core)), ObjectGroupType::Tools})
@@ -401,6 +403,25 @@ void View::EnableFocus(Focus focus, bool isOn)
     }
     TakeChangeOfFocus();
     FinishFocusChange(true);
+}
+
+std::uint32_t View::GetDrawnView() const
+{
+    return m_graph != nullptr && m_graph->IsMultiView() ? m_graph->GetDrawnView() : 0;
+}
+
+bool View::GetNodeHighlightFlag() const
+{
+    return m_records[GetDrawnView()].highlightsToolpaths;
+}
+
+/// What no longer stands out does so in no view.
+void View::SetNodeHighlightFlag(bool isOn)
+{
+    if (!isOn)
+        for (ViewRecord& record : m_records)
+            record.highlightsToolpaths = false;
+    GetCurrentRecord().highlightsToolpaths = isOn;
 }
 
 void View::ShowSurroundings(bool isShown)
@@ -474,28 +495,7 @@ void View::FinishFocusChange(bool fits)
     m_core.dispatcher.NotifyVisibilityChanged();
     ShowWork();
     if (fits)
-        TellOfFailure([this] { FitFocus(); });
-}
-
-/// Who follows the tool or the work looks at that, and not at the whole way of the tool.
-void View::FitFocus()
-{
-    std::vector<const Object*> toolpaths;
-    if (GetCurrentRecord().focus != Focus::None && IsObjectGroupEnabled(ObjectGroupType::Toolpath))
-        ForEachObject(
-            [&](const Object& object)
-            {
-                if (object.GetType() == rovan::mkdObjectType::ToolpathGeometry)
-                    toolpaths.push_back(&object);
-            });
-    {
-        const Scope shown([&](bool) { std::ranges::for_each(toolpaths, [this](auto* each) { TellStates(*each); }); });
-        for (const Object* const toolpath : toolpaths)
-            m_graph->SetVisualState(*toolpath, State::Hidden, GetCurrentView());
-        m_graph->FitAll();
-    }
-    if (!toolpaths.empty())
-        ShowWork();
+        TellOfFailure([this] { m_graph->FitAll(); });
 }
 
 View::Box View::GetCurrentSceneBoundingBox() const
@@ -534,11 +534,6 @@ void View::ShowSimulationModeDisplay(bool shows)
 
 void View::AdoptMachine()
 {
-    if (const misc::vxstring& file = m_core.machine.GetFileName(); file != m_machineFile)
-    {
-        m_machineFile = file;
-        ForgetChoicesForOldMachine();
-    }
     if (m_graph == nullptr)
         return;
     m_graph->SetUnits(m_core.machine.GetUnits());
@@ -549,9 +544,10 @@ void View::AdoptMachine()
     TellOfFailure([this] { m_graph->ResetViewsContent(); });
 }
 
-/// Another machine is seen as a whole, unless the user sees none of it or looks at something else.
-void View::ForgetChoicesForOldMachine()
+/// The next machine is seen as a whole, unless the user sees none of it or looks at something else.
+void View::ForgetMachine()
 {
+    ForEachObject([this](const Object& object) { RemoveObjectGraphics(object); });
     for (ViewRecord& record : m_records)
     {
         record.ForgetSingleObjects();
@@ -560,11 +556,6 @@ void View::ForgetChoicesForOldMachine()
                                 record.focus == Focus::None && record.GetState(group) != State::Hidden ? State::Visible
                                                                                                        : State::Hidden);
     }
-}
-
-void View::ForgetMachine()
-{
-    ForEachObject([this](const Object& object) { RemoveObjectGraphics(object); });
 }
 
 void View::Forget() noexcept

@@ -124,9 +124,10 @@ public:
     /// They turn otherwise, or other parts.
     void UpdateTurningSpindles() noexcept { m_areSpindlesStale = true; }
 
-    /// Whether toolpaths stand out.
-    [[nodiscard]] bool GetNodeHighlightFlag() const noexcept { return m_highlightsToolpaths; }
-    void SetNodeHighlightFlag(bool isOn) noexcept { m_highlightsToolpaths = isOn; }
+    /// Whether toolpaths stand out in the view that is being drawn.
+    [[nodiscard]] bool GetNodeHighlightFlag() const;
+    /// In the view that the user works with. Off, in all of them.
+    void SetNodeHighlightFlag(bool isOn);
 
     [[nodiscard]] vxRovanMoveListInformation& GetMoveListInformation() noexcept { return m_moveList; }
 
@@ -141,6 +142,7 @@ private:
     static constexpr std::uint32_t ViewCount = vxRovanGraphRepresentation::ViewCount;
 
     [[nodiscard]] std::uint32_t GetCurrentView() const;
+    [[nodiscard]] std::uint32_t GetDrawnView() const;
     [[nodiscard]] ViewRecord& GetCurrentRecord() { return m_records[GetCurrentView()]; }
     [[nodiscard]] const ViewRecord& GetCurrentRecord() const { return m_records[GetCurrentView()]; }
 
@@ -157,14 +159,12 @@ private:
     void FollowFocusObjects();
     bool TakeChangeOfFocus();
     void FinishFocusChange(bool fits);
-    void FitFocus();
     template <class Work>
     void TellOfFailure(const Work& draw) const;
 
     [[nodiscard]] std::vector<rovan::AxisArrow> GetAxisArrows() const;
     void TellOfViewChange() const;
     void ShowTurningSpindles();
-    void ForgetChoicesForOldMachine();
 
     [[nodiscard]] bool HasValidTimes() const override;
     [[nodiscard]] std::optional<double> GetMachineAxisValue(const misc::vxstring& name) const override;
@@ -174,11 +174,9 @@ private:
     std::array<ViewRecord, ViewCount> m_records;
     bool m_isFocusStale = false; ///< there may be something else to follow
     Matrix m_machineMatrix;
-    misc::vxstring m_machineFile; ///< of the machine that was shown last
     bool m_showsWorkCoordinatePoints = false;
     bool m_showsMachineCenterPoint = false;
     bool m_showsSimulationMode = true;
-    bool m_highlightsToolpaths = false;
     std::vector<std::weak_ptr<const rovan::AxisMarks>> m_axisMarks;
     std::vector<std::weak_ptr<const std::function<void()>>> m_viewChangeListeners;
     std::function<std::vector<rovan::TurningSpindle>()> m_findTurningSpindles;

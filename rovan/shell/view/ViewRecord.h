@@ -49,6 +49,7 @@ public:
     Focus focus = Focus::None;
     const Object* followed = nullptr; ///< null when there is nothing to focus on
     misc::vxstring fittedName;        ///< of what it followed when it last was to show the whole scene
+    bool highlightsToolpaths = false;
 
 private:
     struct SingleState

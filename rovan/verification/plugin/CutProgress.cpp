@@ -252,8 +252,12 @@ void CutProgress::Step(const SimulationPosition& position)
         attempts.Try([&] { CutTo(position); });
     if (start == m_startCount && position.completion == 1)
         attempts.Try([&] { FinishMove(position.move == --position.operation->moves.end()); });
-    else if (start == m_startCount && m_batches.AreDue())
-        attempts.Try([this] { m_batches.Execute(m_walk != nullptr); });
+    else if (start == m_startCount)
+    {
+        if (m_batches.AreDue())
+            attempts.Try([this] { m_batches.Execute(m_walk != nullptr); });
+        attempts.Try([this] { m_simulation.GetNotificationDispatcher().NotifyGougeExcessReportInvalidate(); });
+    }
     if (start == m_startCount && m_walk != nullptr && position.completion == 1)
         m_walk->Advance();
     attempts.Finish();

@@ -12,7 +12,7 @@ namespace rovan
 ///
 /// Going back leaves the stocks as they are. After a jump ahead, the simulation itself walks from the last place up to
 /// which it was cut, and only the verification hears of that. A move is cut once it is whole, or up to where the
-/// simulation stands when somebody wants to see the stock.
+/// simulation stands when somebody wants to see the stock, or checks on the way.
 class CutProgress
 {
 public:

@@ -20,7 +20,7 @@ std::uint32_t GetNumber(const std::string& data, std::size_t place)
     return number;
 }
 
-/// Red in the middle and green beside it; its lowest row is blue.
+/// Red in the middle and green beside it; its lowest quarter is blue.
 platform::Image MakeWideImage()
 {
     constexpr int Side = 480;
@@ -28,7 +28,7 @@ platform::Image MakeWideImage()
     for (int y = 0; y < image.size.height; ++y)
         for (int x = 0; x < image.size.width; ++x)
         {
-            const bool isLowest = y >= Side - Side / 32;
+            const bool isLowest = y >= Side - Side / 4;
             const bool isInside = x >= 80 && x < 80 + Side;
             for (const bool isLit : {isInside && !isLowest, !isInside, isLowest})
                 image.pixels.push_back(isLit ? 255 : 0);
@@ -45,7 +45,35 @@ TEST(previewdata, HasFourSquaresOfTheMiddle)
     EXPECT_EQ(GetNumber(data, 8), 32U);
     EXPECT_EQ(GetNumber(data, 16), 32U * 32 * 4);
     EXPECT_EQ(data.substr(FirstPixel, 4), std::string("\xFF\0\0\xFF", 4)) << "blue, from the lowest row on";
-    EXPECT_EQ(data.substr(FirstPixel + 32 * 4, 4), std::string("\0\0\xFF\xFF", 4)) << "red, without what is beside";
+    EXPECT_EQ(data.substr(FirstPixel + 16 * 32 * 4, 4), std::string("\0\0\xFF\xFF", 4))
+        << "red, without what is beside";
+}
+
+TEST(previewdata, IsSmoothWhereTheViewIsSmaller)
+{
+    constexpr int Side = 16;
+    constexpr int Step = 15; // from one column to the next
+    platform::Image image{{Side, Side}, 3, {}};
+    for (int pixel = 0; pixel < Side * Side; ++pixel)
+        image.pixels.insert(image.pixels.end(), 3, static_cast<std::uint8_t>(pixel % Side * Step));
+    const std::string data = MakePreviewData(image);
+    const std::size_t largest = data.size() - 8 - 256 * 256 * 4;
+    const auto getBlue = [&](std::size_t x) { return int{static_cast<std::uint8_t>(data[largest + 4 * x])}; };
+    for (std::size_t x = 1; x < 256; ++x)
+        EXPECT_NEAR(getBlue(x), getBlue(x - 1), 3) << x;
+}
+
+TEST(previewdata, ShowsAllViews)
+{
+    vxRovanStartUpParams params = tests::WithoutChecks();
+    params.SetMultiviewEnabled(true);
+    tests::Host host("mill3", params);
+    vxIRovanViewService& view = host.facade.GetViewService();
+    view.SetSceneSize(256, 256);
+    view.SetMultiViewLayout(vxIRovanViewService::OneView);
+    const std::string single = host.facade.GetPreviewData();
+    view.SetMultiViewLayout(vxIRovanViewService::FourViews);
+    EXPECT_NE(host.facade.GetPreviewData(), single);
 }
 
 TEST(previewdata, ShowsTheMachine)

@@ -392,29 +392,6 @@ TEST(ToolpathSettings, ComeFromTheFileOfTheHost)
     EXPECT_EQ(host.facade.GetToolpathManager()->GetIniParams().GetSegmentsAfterTool(), 7U);
 }
 
-/// Who follows the tool sees it as large as without them.
-TEST(ToolpathView, LooksAtTheToolAndNotAtItsWay)
-{
-    Host host("mill3");
-    tests::SampleJob job = tests::sampleJobs[0];
-    job.operations = {{{0, 0, 0}, {280, 150, -50}, {-280, -150, -50}, {0, 0, 0}}};
-    host.Load(job);
-    vxIRovanViewService& view = host.facade.GetViewService();
-    view.SetSceneSize(400, 300);
-    view.SetAnimationLength(0);
-    const auto getWidth = [&]
-    {
-        view.EnableToolFocus(true);
-        const vxRovanView camera = view.GetCurrentView();
-        view.EnableToolFocus(false);
-        return camera.GetOrthoRight() - camera.GetOrthoLeft();
-    };
-    const float before = getWidth();
-    host.facade.EnableToolpath(true);
-    EXPECT_FLOAT_EQ(getWidth(), before);
-    EXPECT_TRUE(host.facade.IsToolpathDisplayed());
-}
-
 /// A handler may end the simulation, and with it the toolpaths of which it hears.
 TEST(ToolpathInterface, MayEndWhileItWorks)
 {

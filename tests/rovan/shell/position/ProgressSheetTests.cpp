@@ -1,5 +1,7 @@
 #include <rovan/shell/position/ProgressSheet.h>
 
+#include <tests/rovan/shell/Simulation.h>
+
 #include <gtest/gtest.h>
 
 namespace
@@ -31,6 +33,23 @@ TEST(ProgressSheet, WritesTimesAsClocksDo)
                                         {360000.0, "100:00:00.0"},
                                         {847.5, "00:14:07.5"}})
         EXPECT_EQ(shell::FormatClock(seconds).ToAscii(), text);
+}
+
+TEST(ProgressSheet, ComesBackWithTheNextJob)
+{
+    tests::Simulation simulation("mill3");
+    shell::ProgressSheet& sheet = simulation.shell.GetProgressDisplay();
+    const auto isVisibleAfterLoad = [&]
+    {
+        simulation.Load(tests::sampleJobs[0]);
+        return sheet.IsSheetVisible();
+    };
+    EXPECT_FALSE(isVisibleAfterLoad()) << "nobody has wanted it";
+    sheet.SetEnabled(true);
+    EXPECT_TRUE(sheet.IsSheetVisible());
+    sheet.SetEnabled(false);
+    EXPECT_FALSE(sheet.IsSheetVisible());
+    EXPECT_TRUE(isVisibleAfterLoad());
 }
 
 } // namespace

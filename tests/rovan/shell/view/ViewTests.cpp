@@ -188,10 +188,10 @@ TEST(View, CollisionsAreColouredWhereTheyAre)
 
 TEST_F(ShownMill, OtherMachinesAreSeenWhole)
 {
-    view.SetObjectGroupVisualState(Group::Geometries, State::Transparent);
-    view.SetObjectGroupVisualState(Group::MachineHousing, State::Hidden);
-    for (const char* machine : {"millturn", "wireedm"})
+    for (const char* machine : {"millturn", "wireedm", "wireedm"})
     {
+        view.SetObjectGroupVisualState(Group::Geometries, State::Transparent);
+        view.SetObjectGroupVisualState(Group::MachineHousing, State::Hidden);
         Picture early;
         view.SetGraphRepresentation(&early);
         const auto file = DataFile("../samples/machines/" + std::string(machine) + "/" + machine + ".xml");
@@ -250,9 +250,12 @@ TEST_F(ShownMill, EachViewHasItsOwnChoices)
     picture.FocusView(2);
     view.SetObjectGroupVisualState(Group::Workpiece, State::Hidden);
     view.EnableToolFocus(true);
+    view.SetNodeHighlightFlag(true);
     EXPECT_EQ(picture.GetFollowed(2), "tool");
     EXPECT_EQ(picture.GetState(u"bed", 2), State::Hidden);
+    EXPECT_TRUE(view.GetNodeHighlightFlag());
     picture.FocusView(0);
+    EXPECT_FALSE(view.GetNodeHighlightFlag());
     EXPECT_TRUE(view.IsObjectGroupEnabled(Group::Workpiece));
     EXPECT_FALSE(view.IsToolFocusEnabled());
     EXPECT_EQ(picture.GetFollowed(0), "");
@@ -280,6 +283,17 @@ TEST_F(ShownMill, FocusHidesTheMachineAround)
     EXPECT_EQ(picture.GetFollowed(), "");
     EXPECT_EQ(picture.GetState(u"vice"), State::Transparent);
     EXPECT_EQ(picture.GetState(u"bed"), State::Visible);
+}
+
+TEST_F(ShownMill, StaysInThePictureWhileThereIsNoWorkToFocusOn)
+{
+    simulation.shell.NewMachineDefinition();
+    view.SetGraphRepresentation(&picture);
+    picture.heard.clear();
+    view.EnableWorkAreaFocus(true);
+    EXPECT_TRUE(view.IsWorkAreaFocusEnabled());
+    EXPECT_TRUE(view.IsObjectGroupEnabled(Group::Geometries));
+    EXPECT_EQ(picture.heard, "");
 }
 
 TEST_F(ShownMill, NewJobsAreSeenAsAWhole)

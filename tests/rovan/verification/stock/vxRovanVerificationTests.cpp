@@ -4,6 +4,8 @@
 #include <rovan/machine/model/mkdRotationalAxis.h>
 #include <rovan/machine/model/mkdWorkPiece.h>
 
+#include <engines/verifier/core/VerifierException.h>
+
 #include <cadcam/posted/vxArcAttribute.h>
 #include <cadcam/tools/special/vxGenericSawingTool.h>
 #include <cadcam/tools/turning/vxDiamondTurningTool.h>
@@ -638,7 +640,7 @@ TEST(vxRovanVerification, NamesAStockThatIsNotClosed)
     const auto open = misc::MakeAutoPointer<cadcam::vxTMesh<float>>(box->GetPoints(), triangles, box->GetUnits());
     const auto operation = MakeOperation({u"X", u"Y", u"Z"}, {{{0, 0, Top}}, {{1, 0, Top}}}, MakeEndMill(10));
     EXPECT_THAT([&] { CutStock("mill3", {operation}, 0.5F, WithStock(open)); },
-                Raises(0, u"This stock can't be cut: stock"));
+                Raises(verifier::codes::OpenStock, u"This stock can't be cut: stock"));
 }
 
 /// A saw of which only the thickness is known can't cut. That shows when its cuts are made, or when a piece of a move
