@@ -8,6 +8,8 @@
 #include <cadcam/streams/curverecords.h>
 #include <cadcam/streams/shaperecords.h>
 
+#include <misc/core/vxRangeException.h>
+
 #include <tests/support/Contours.h>
 #include <tests/support/Exceptions.h>
 #include <tests/support/Records.h>
@@ -126,8 +128,8 @@ TEST(CurveRecord, RefusesWhatItCantBe)
 
     EXPECT_THAT(([] { FromBytes<Contour>(ToBytes(5, std::size_t{0})); }),
                 tests::Raises(0, u"Geometry type is differs from expected geometry type"));
-    EXPECT_THROW(FromBytes<Curve<double>>(ToBytes(2) + Corners(Point{0, 0}) + ToBytes(1.0, 0.0, 361.0)),
-                 misc::vxException);
+    const std::string tooLong = ToBytes(2) + Corners(Point{0, 0}) + ToBytes(1.0, 0.0, 361.0);
+    EXPECT_THROW(FromBytes<Curve<double>>(tooLong + Corners(Point{1, 0}, Point{1, 0})), misc::vxRangeException<double>);
 }
 
 TEST(ShapeRecord, HasItsValuesInTheStatedOrder)

@@ -5,6 +5,7 @@
 #include <engines/verifier/core/VerifierException.h>
 #include <engines/verifier/vxKervaDecorator.h>
 
+#include <cadcam/errors/codes.h>
 #include <cadcam/solidmeshes/revolvedmesh.h>
 #include <cadcam/solids/vxExtrudedSolidDefinition.h>
 #include <cadcam/solids/vxMeshSolidDefinition.h>
@@ -378,8 +379,9 @@ TEST(Verifier, SaysWhatItCantCut)
     std::vector<cadcam::vxTPoint3d<float>> points = broken->GetPoints();
     points.front().x = std::numeric_limits<float>::quiet_NaN();
     broken->Replace(std::move(points), std::vector(broken->GetTriangles()), {});
-    EXPECT_THROW(empty->SetStockModel(broken, 0), misc::vxException);
-    EXPECT_THROW(empty->SetTargetModel(broken, true), misc::vxException);
+    const auto isRefused = tests::Raises(cadcam::codes::InfiniteCoordinates);
+    EXPECT_THAT([&] { empty->SetStockModel(broken, 0); }, isRefused);
+    EXPECT_THAT([&] { empty->SetTargetModel(broken, true); }, isRefused);
 
     const auto verifier = MakeVerifier(misc::MakeAutoPointer<cadcam::vxGenericSawingTool>());
     EXPECT_THAT([&] { verifier->Cut(from, to); }, tests::Raises(codes::SawWithoutShape));

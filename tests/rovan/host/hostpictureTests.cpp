@@ -720,7 +720,7 @@ TEST_F(HostPictureTest, ShowsAMillInPlaceOfAWire)
     { m_facade->LoadOperations(MakeOperations(job), measures::vxUnitsFactory::Metric, {}, nullptr); };
     load(sampleJobs[4]);
     (void)Draw();
-    EXPECT_THROW(load(sampleJobs[1]), misc::vxException); // has mounted its tool before it found an axis missing
+    EXPECT_THAT([&] { load(sampleJobs[1]); }, Raises(33)); // has mounted its tool before it found an axis missing
     EXPECT_NO_THROW((void)Draw());
 }
 

@@ -6,12 +6,15 @@
 
 #include <cadcam/posted/vxArcAttribute.h>
 
+#include <misc/messages/codes.h>
+
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include <tests/rovan/machine/query/Machines.h>
 #include <tests/rovan/multistream/merge/StreamProgramme.h>
 #include <tests/rovan/verification/stock/CutStock.h>
+#include <tests/support/Exceptions.h>
 #include <tests/support/Meshes.h>
 #include <tests/support/TemporaryFolder.h>
 
@@ -505,14 +508,15 @@ TEST(Collisions, AreThereAfterAFailedLoad)
     Simulation simulation("mill3", WithChecks());
     SampleJob wrong = crash;
     wrong.operations.back().back() = {0, std::numeric_limits<float>::quiet_NaN(), 0};
-    EXPECT_ANY_THROW(simulation.Load(wrong));
-    EXPECT_ANY_THROW(simulation.Load(vxRovanOperationsProgramme::Operations{}));
+    EXPECT_THAT([&] { simulation.Load(wrong); }, tests::Raises(codes::CantSetOperation));
+    EXPECT_THAT([&] { simulation.Load(vxRovanOperationsProgramme::Operations{}); },
+                tests::Raises(codes::NoOperationDefined));
     simulation.listener.react = [](const std::string& words)
     {
         if (words == "operation")
             throw misc::vxException(0, u"no");
     };
-    EXPECT_ANY_THROW(simulation.Load(crash));
+    EXPECT_THAT([&] { simulation.Load(crash); }, tests::Raises(codes::CantSetOperation));
     simulation.listener.react = {};
 
     simulation.Load(crash);

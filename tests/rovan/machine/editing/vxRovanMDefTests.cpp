@@ -1,6 +1,9 @@
 #include "EditedTree.h"
 
+#include <cadcam/errors/codes.h>
 #include <cadcam/values/matrices.h>
+
+#include <misc/messages/codes.h>
 
 #include <tests/support/Exceptions.h>
 
@@ -76,6 +79,7 @@ struct RefusedEdit
     friend std::ostream& operator<<(std::ostream& out, const RefusedEdit& edit) { return out << edit.name; }
 
     const char* name;
+    std::uint32_t code; ///< of the error
     std::function<void(EditedTree&)> edit;
 };
 
@@ -113,36 +117,44 @@ constexpr auto Spoil = [](Node& node) { node.Transform[3] = std::numeric_limits<
 
 INSTANTIATE_TEST_SUITE_P(
     Cases, RefusedEdits,
-    testing::Values(RefusedEdit{"TooTransparent", Set(u"bed", [](Node& node) { node.Transparency = 150; })},
-                    RefusedEdit{"NegativeGlossOfATool", Set(u"tool", [](Node& node) { node.Reflectivity = -10; })},
-                    RefusedEdit{"AxisWithoutDirection", Set(u"X", [](Node& node) { node.AxisDirection = {}; })},
-                    RefusedEdit{"AxisAtNoPlace",
-                                Set(u"X", [](Node& node) { node.InitialValue = node.MaxValue = NAN; })},
-                    RefusedEdit{"ListedValueThatIsNone",
-                                Set(u"X",
-                                    [](Node& node)
-                                    {
-                                        node.DiscreteKind = 2;
-                                        node.DiscreteValues = u"0,red";
-                                    })},
-                    RefusedEdit{"TransformThatStretches", Set(u"tool_transform", Stretch)},
-                    RefusedEdit{"TransformThatIsNone", Set(u"tool_transform", Spoil)},
-                    RefusedEdit{"RecordOfAnotherKind", Set(u"X", [](Node& node) { node.Type = Node::Geometry; })},
-                    RefusedEdit{"PartOfWhatIsNoTool", Set(u"bed", [](Node& node) { node.Type = Node::ToolHolder; })},
-                    RefusedEdit{"TakenName", Add(Node::Fixture, u"vice", Nothing)},
-                    RefusedEdit{"NoName", Add(Node::Fixture, u"", Nothing)},
-                    RefusedEdit{"TakenMagazine", Add(Node::SubDefinition, u"probe", Nothing)},
-                    RefusedEdit{"NewPartThatIsTooTransparent",
-                                Add(Node::Fixture, u"new", [](Node& node) { node.Transparency = 150; })},
-                    RefusedEdit{"NewTransformThatStretches", Add(Node::MountAdapter, u"new", Stretch)},
-                    RefusedEdit{"UnknownParent",
-                                [](EditedTree& edited)
-                                {
-                                    Node node = MakeNode(Node::Fixture, u"new");
-                                    edited.tree.AddNode(MakeNode(Node::Geometry, u"ghost"), node);
-                                }},
-                    RefusedEdit{"RemovalOfWhatIsntThere",
-                                [](EditedTree& edited) { edited.tree.RemoveNode(MakeNode(Node::Fixture, u"ghost")); }}),
+    testing::Values(
+        RefusedEdit{"TooTransparent", 0, Set(u"bed", [](Node& node) { node.Transparency = 150; })},
+        RefusedEdit{"NegativeGlossOfATool", 0, Set(u"tool", [](Node& node) { node.Reflectivity = -10; })},
+        RefusedEdit{
+            "AxisWithoutDirection", cadcam::codes::NullVector, Set(u"X", [](Node& node) { node.AxisDirection = {}; })},
+        RefusedEdit{"AxisAtNoPlace", 0, Set(u"X", [](Node& node) { node.InitialValue = node.MaxValue = NAN; })},
+        RefusedEdit{"ListedValueThatIsNone",
+                    misc::codes::NoNumberInText,
+                    Set(u"X",
+                        [](Node& node)
+                        {
+                            node.DiscreteKind = 2;
+                            node.DiscreteValues = u"0,red";
+                        })},
+        RefusedEdit{"TransformThatStretches", codes::MatrixChangesShape, Set(u"tool_transform", Stretch)},
+        RefusedEdit{"TransformThatIsNone", codes::MatrixChangesShape, Set(u"tool_transform", Spoil)},
+        RefusedEdit{"RecordOfAnotherKind",
+                    codes::UnexpectedObjectKind,
+                    Set(u"X", [](Node& node) { node.Type = Node::Geometry; })},
+        RefusedEdit{"PartOfWhatIsNoTool",
+                    codes::UnexpectedObjectKind,
+                    Set(u"bed", [](Node& node) { node.Type = Node::ToolHolder; })},
+        RefusedEdit{"TakenName", codes::NameIsTaken, Add(Node::Fixture, u"vice", Nothing)},
+        RefusedEdit{"NoName", codes::NameIsTaken, Add(Node::Fixture, u"", Nothing)},
+        RefusedEdit{"TakenMagazine", codes::NameIsTaken, Add(Node::SubDefinition, u"probe", Nothing)},
+        RefusedEdit{
+            "NewPartThatIsTooTransparent", 0, Add(Node::Fixture, u"new", [](Node& node) { node.Transparency = 150; })},
+        RefusedEdit{"NewTransformThatStretches", codes::MatrixChangesShape, Add(Node::MountAdapter, u"new", Stretch)},
+        RefusedEdit{"UnknownParent",
+                    codes::UnknownObject,
+                    [](EditedTree& edited)
+                    {
+                        Node node = MakeNode(Node::Fixture, u"new");
+                        edited.tree.AddNode(MakeNode(Node::Geometry, u"ghost"), node);
+                    }},
+        RefusedEdit{"RemovalOfWhatIsntThere",
+                    codes::UnknownObject,
+                    [](EditedTree& edited) { edited.tree.RemoveNode(MakeNode(Node::Fixture, u"ghost")); }}),
     [](const auto& test) { return std::string(test.param.name); });
 
 TEST_P(RefusedEdits, LeaveTheMachineAsItWas)
@@ -152,7 +164,7 @@ TEST_P(RefusedEdits, LeaveTheMachineAsItWas)
     const std::string tree = WriteTree(edited, {});
     const std::vector<Node> before = {
         edited.Read(u"bed"), edited.Read(u"tool"), edited.Read(u"X"), edited.Read(u"tool_transform")};
-    EXPECT_ANY_THROW(GetParam().edit(edited));
+    EXPECT_THAT([&] { GetParam().edit(edited); }, Raises(GetParam().code));
     EXPECT_EQ(WriteTree(edited, {}), tree);
     for (const Node& node : before)
         EXPECT_TRUE(edited.Read(node.Name) == node) << node.Name.ToAscii();

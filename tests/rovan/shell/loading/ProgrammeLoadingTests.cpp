@@ -1,10 +1,13 @@
 #include <rovan/clif/vxCLIFChuckJawsClampDirectionCommand.h>
 
+#include <misc/messages/codes.h>
+
 #include <samples/handover/HandOver.h>
 
 #include <tests/rovan/notify/ProgressWindow.h>
 #include <tests/rovan/shell/Simulation.h>
 #include <tests/rovan/shell/collision/CheckedMachine.h>
+#include <tests/support/Exceptions.h>
 
 #include <gtest/gtest.h>
 
@@ -40,6 +43,7 @@ struct Failure
     friend std::ostream& operator<<(std::ostream& out, const Failure& test) { return out << test.name; }
 
     const char* name;
+    std::uint32_t code; ///< of the error
     std::function<void(Operations&)> spoil;
     std::function<void(const std::string&)> react;
 };
@@ -61,7 +65,8 @@ TEST_P(FailedLoads, LeaveNothingBehind)
     simulation.listener.react = GetParam().react;
     {
         const vxRovanCollisionUpdateGuard guard(simulation.shell.GetCollisionControl(), true);
-        EXPECT_ANY_THROW(simulation.shell.LoadOperations(wrong, Units::Inch, {}, nullptr));
+        EXPECT_THAT([&] { simulation.shell.LoadOperations(wrong, Units::Inch, {}, nullptr); },
+                    tests::Raises(GetParam().code));
     }
     simulation.listener.react = {};
     EXPECT_FALSE(simulation.shell.IsOperationsLoaded());
@@ -82,22 +87,35 @@ std::function<void(const std::string&)> ThrowAt(const std::string& notification,
 INSTANTIATE_TEST_SUITE_P(
     Cases, FailedLoads,
     testing::Values(
-        Failure{"WrongInput", [](Operations& all) { all.clear(); }, {}},
+        Failure{"WrongInput", codes::NoOperationDefined, [](Operations& all) { all.clear(); }, {}},
         Failure{
             "NoNumber",
+            codes::CantSetOperation,
             [](Operations& all)
             { all.front().GetEnrichedPostedTP()->front().SetAxisValue(0, std::numeric_limits<float>::quiet_NaN()); },
             {}},
         Failure{"BeyondAllPlaces",
+                codes::CantSetOperation,
                 [](Operations& all) { all.front().GetEnrichedPostedTP()->front().SetAxisValue(0, 1e15F); },
                 {}},
         Failure{"ToolWithoutShape",
+                0,
                 [](Operations& all) { all.front().SetTools({cadcam::vxEnrichedTool({}, u"tool")}); },
                 {}},
-        Failure{"HandlerThrowsAtTools", {}, ThrowAt("tools", [] { throw misc::vxException(1, u"no"); })},
-        Failure{"HandlerThrowsAtOperation", {}, ThrowAt("operation", [] { throw misc::vxException(1, u"no"); })},
-        Failure{"HandlerAlwaysThrows", {}, [](const std::string&) { throw std::runtime_error("no"); }},
-        Failure{"OutOfMemory", {}, ThrowAt("operation", [] { throw std::bad_alloc(); })}),
+        Failure{"HandlerThrowsAtTools",
+                codes::CantSetOperation,
+                {},
+                ThrowAt("tools", [] { throw misc::vxException(1, u"no"); })},
+        Failure{"HandlerThrowsAtOperation",
+                codes::CantSetOperation,
+                {},
+                ThrowAt("operation", [] { throw misc::vxException(1, u"no"); })},
+        Failure{"HandlerAlwaysThrows",
+                codes::UnknownExceptionOccurred,
+                {},
+                [](const std::string&) { throw std::runtime_error("no"); }},
+        Failure{
+            "OutOfMemory", codes::UnknownExceptionOccurred, {}, ThrowAt("operation", [] { throw std::bad_alloc(); })}),
     [](const auto& test) { return std::string(test.param.name); });
 
 TEST(ProgrammeLoading, TellsWhatFailed)

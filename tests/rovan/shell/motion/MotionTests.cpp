@@ -115,8 +115,9 @@ TEST(Moves, AreRefusedBeforeAnythingMoves)
     };
     EXPECT_ANY_THROW(apply({10, 10, 10})); // without an operation
     simulation.Place(tests::sampleJobs[0]);
-    EXPECT_ANY_THROW(apply({10, 10}));
-    EXPECT_ANY_THROW(apply({10, 10, std::numeric_limits<float>::quiet_NaN()}));
+    EXPECT_THAT([&] { apply({10, 10}); }, tests::Raises(0, u"There are fewer axis values than axes"));
+    EXPECT_THAT([&] { apply({10, 10, std::numeric_limits<float>::quiet_NaN()}); },
+                tests::Raises(0, u"An axis value is not a finite number"));
     EXPECT_EQ(simulation.GetAxisValue(u"X"), 0);
 }
 
