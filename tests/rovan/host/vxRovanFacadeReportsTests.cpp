@@ -3,6 +3,9 @@
 #include <rovan/messages/warningkinds.h>
 #include <rovan/report/vxRovanSimulationReport.h>
 #include <rovan/report/vxRovanSimulationReportXMLReader.h>
+#include <rovan/toolpath/vxToolpathBaseManager.h>
+
+#include <cadcam/tools/revolved/vxEndMill.h>
 
 #include <tests/rovan/host/Host.h>
 #include <tests/rovan/machine/v2xml/MachineFolder.h>
@@ -116,10 +119,9 @@ TEST(FacadeReports, NameTheToolsThatWork)
 {
     Host host("millturn");
     auto operations = MakeOperations(sampleJobs[3]);
-    const auto mill = misc::MakeAutoPointer<cadcam::vxEndMill>(
-        cadcam::MillBody{.diameter = 7, .units = measures::vxUnitsFactory::Metric});
-    const std::vector<cadcam::vxEnrichedTool> tools = {operations.front().GetTools().front(),
-                                                       cadcam::vxEnrichedTool(mill, u"back_tool", 2)};
+    const std::vector<cadcam::vxEnrichedTool> tools = {
+        operations.front().GetTools().front(),
+        cadcam::vxEnrichedTool(misc::MakeAutoPointer<cadcam::vxEndMill>(), u"back_tool", 2)};
     operations.back().SetTools({tools.back()});
     vxRovanOperationsProgramme programme(operations);
     programme.SetGlobalTools(tools);
