@@ -5,12 +5,11 @@
 #include <rovan/report/vxRovanSimulationReportXMLReader.h>
 #include <rovan/toolpath/vxToolpathBaseManager.h>
 
-#include <cadcam/tools/revolved/vxEndMill.h>
+#include <cadcam/tools/revolved/vxSpherMill.h>
 
 #include <tests/rovan/host/Host.h>
 #include <tests/rovan/machine/v2xml/MachineFolder.h>
 #include <tests/support/Exceptions.h>
-#include <tests/support/SampleTools.h>
 #include <tests/support/TemporaryFolder.h>
 
 #include <gmock/gmock.h>
@@ -122,7 +121,7 @@ TEST(FacadeReports, NameTheToolsThatWork)
     auto operations = MakeOperations(sampleJobs[3]);
     const std::vector<cadcam::vxEnrichedTool> tools = {
         operations.front().GetTools().front(),
-        cadcam::vxEnrichedTool(misc::MakeAutoPointer<cadcam::vxEndMill>(MakeMillBody(7, 20, 40)), u"back_tool", 2)};
+        cadcam::vxEnrichedTool(misc::MakeAutoPointer<cadcam::vxSpherMill>(), u"back_tool", 2)};
     operations.back().SetTools({tools.back()});
     vxRovanOperationsProgramme programme(operations);
     programme.SetGlobalTools(tools);
