@@ -93,9 +93,9 @@ std::uint32_t FindFirstCause(const Stock& stock, const SurfacePoint& point)
         return point.cause;
     const double cell = stock.GetField().GetLattice().GetCell();
     const double rounding = 0.02 * cell;
-    NearSweeps near(point.place, rounding, cell);
-    const std::vector<LocalSweep> sweeps = near.Find(standing, point.cause);
-    return near.Measure(sweeps, {}).value <= rounding ? before : point.cause;
+    NearSweeps near(point.place, cell, cell); // where the surface has an edge, the point may lie beside both
+    const auto measure = [&](const Move& move) { return near.Measure(near.Find(move, point.cause), {}).value; };
+    return measure(standing) <= measure(stock.GetMove(point.cause)) + rounding ? before : point.cause;
 }
 
 /// Looks at a point in every cell through which the surface passes.

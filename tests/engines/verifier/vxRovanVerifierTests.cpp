@@ -39,11 +39,11 @@ using Contact = CutRecord::Contact;
 using Tool = misc::vxAutoPointer<cadcam::vxTool>;
 constexpr auto Metric = measures::vxMeasurable::Units::Metric;
 
-/// With a cube of 20 mm, cells of 0.2 mm and the tool.
-std::unique_ptr<vxRovanVerifier> MakeVerifier(const Tool& tool)
+/// With a cube of 20 mm and the tool.
+std::unique_ptr<vxRovanVerifier> MakeVerifier(const Tool& tool, float cell = 0.2F)
 {
     std::unique_ptr<vxRovanVerifier> verifier(CreateVerifier());
-    verifier->SetPrecision(0.2F);
+    verifier->SetPrecision(cell);
     verifier->SetStockModel(misc::MakeAutoPointer<cadcam::vxTMesh<float>>(cuts::MakeCube()), 0.01F);
     verifier->SetTools({{tool, 7}});
     return verifier;
@@ -496,23 +496,24 @@ TEST(Verifier, ComparesTheStockWithATarget)
     EXPECT_TRUE(verifier->GetGouges().empty());
 }
 
-/// The tool is lifted from the end of a slot, whose surface both moves share.
+/// The tool is lifted from the end of a slot, whose surface both moves share. Its edge is worn by large cells.
 TEST(Verifier, TellsOfAGougeOnlyForTheMoveThatMadeIt)
 {
-    for (const auto& [x, y] : {std::pair(8.7, 10.1), {12.3, 9.9}, {13.1, 13.7}, {9.3, 5.3}})
-    {
-        const auto verifier = MakeVerifier(misc::MakeAutoPointer<cadcam::vxEndMill>(MakeMillBody(6, 25, 40)));
-        verifier->SetTargetModel(misc::MakeAutoPointer<cadcam::vxTMesh<float>>(cuts::MakeCube()), true);
-        verifier->SetGougeThreshold(-0.1F, -1);
-        verifier->SetCutTag(1);
-        verifier->Cut(MakePose(-5, 10.1, 15), MakePose(x, y, 15));
-        verifier->SetCutTag(2);
-        verifier->Cut(MakePose(x, y, 15), MakePose(x, y, 30));
-        verifier->ExecuteCuts();
-        const std::vector<DeviationRecord> gouges = verifier->GetGouges();
-        ASSERT_EQ(gouges.size(), 1U) << x;
-        EXPECT_EQ(gouges[0].move, 1);
-    }
+    for (const float cell : {0.2F, 1.0F})
+        for (const auto& [x, y] : {std::pair(8.7, 10.1), {12.3, 9.9}, {13.1, 13.7}, {9.3, 5.3}})
+        {
+            const auto verifier = MakeVerifier(misc::MakeAutoPointer<cadcam::vxEndMill>(MakeMillBody(6, 25, 40)), cell);
+            verifier->SetTargetModel(misc::MakeAutoPointer<cadcam::vxTMesh<float>>(cuts::MakeCube()), true);
+            verifier->SetGougeThreshold(-0.5F, -1);
+            verifier->SetCutTag(1);
+            verifier->Cut(MakePose(-5, 10.1, 18), MakePose(x, y, 18));
+            verifier->SetCutTag(2);
+            verifier->Cut(MakePose(x, y, 18), MakePose(x, y, 30));
+            verifier->ExecuteCuts();
+            const std::vector<DeviationRecord> gouges = verifier->GetGouges();
+            ASSERT_EQ(gouges.size(), 1U) << cell << " " << x;
+            EXPECT_EQ(gouges[0].move, 1);
+        }
 }
 
 /// Cuts a cube apart in steps, with a target that it should become and that some cuts miss.
