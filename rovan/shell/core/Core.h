@@ -30,8 +30,8 @@ namespace shell
 
 /// What all rooms of the simulation read. It does nothing itself.
 ///
-/// Each value has one writer: `loading` puts machines and programmes in place, `position` and the controller move the
-/// position, `motion` writes how much of the move is done.
+/// Each value belongs to somebody: `loading` puts machines and programmes in place, `position`, the controller and
+/// `motion` move the position.
 struct Core
 {
     using Operation = Programme::Operation;

@@ -1,6 +1,7 @@
 #include <rovan/shell/loading/ProgrammeLoading.h>
 
 #include <rovan/clif/findrtcpcommand.h>
+#include <rovan/errors/currenterror.h>
 #include <rovan/errors/vxRovanException.h>
 #include <rovan/machine/query/scaletounits.h>
 #include <rovan/machine/scripts/ScriptWatch.h>
@@ -39,22 +40,13 @@ namespace
 template <class Work>
 void LogErrors(const Work& work)
 {
-    const auto log = [](const misc::vxstring& text) { rovan::WriteToLog(u"After a failed load: " + text); };
     try
     {
         work();
     }
-    catch (const misc::vxException& error)
-    {
-        log(error.GetMessageWithHistory());
-    }
-    catch (const std::exception& error)
-    {
-        log(error.what());
-    }
     catch (...)
     {
-        log(u"Unknown error");
+        rovan::WriteToLog(u"After a failed load: " + exceptions::GetCurrentError().GetMessageWithHistory());
     }
 }
 

@@ -1,6 +1,6 @@
 #include <rovan/shell/view/View.h>
 
-#include <rovan/errors/vxRovanException.h>
+#include <rovan/errors/currenterror.h>
 #include <rovan/machine/model/mkdAxis.h>
 #include <rovan/machine/model/mkdHeldTool.h>
 #include <rovan/settings/stockvisibility.h>
@@ -8,11 +8,8 @@
 #include <rovan/shell/view/focusobject.h>
 #include <rovan/shell/view/workcoordinatepoints.h>
 
-#include <misc/messages/codes.h>
-
 #include <algorithm>
 #include <iterator>
-#include <new>
 #include <set>
 
 namespace shell
@@ -333,18 +330,9 @@ void View::TellOfFailure(const Work& draw) const
     {
         draw();
     }
-    catch (const misc::vxException& error)
+    catch (...)
     {
-        m_core.dispatcher.NotifySimulationError(error);
-    }
-    catch (const std::bad_alloc&)
-    {
-        m_core.dispatcher.NotifySimulationError(
-            exceptions::vxRovanException(codes::OutOfMemory, u"Not enough memory exception!"));
-    }
-    catch (const std::exception& error)
-    {
-        m_core.dispatcher.NotifySimulationError(misc::vxException(0, error.what()));
+        m_core.dispatcher.NotifySimulationError(exceptions::GetCurrentError());
     }
 }
 

@@ -1,6 +1,7 @@
 #include <rovan/verification/stock/vxRovanVerification.h>
 
 #include <rovan/control/vxRovanSimulationTimings.h>
+#include <rovan/errors/currenterror.h>
 #include <rovan/kinematics/vxMachineKinematicsProcessor.h>
 #include <rovan/messages/applicationlog.h>
 #include <rovan/messages/vxIProgressDialogHandler.h>
@@ -20,7 +21,6 @@
 
 #include <misc/core/Attempts.h>
 #include <misc/core/ValueScope.h>
-#include <misc/messages/codes.h>
 
 #include <algorithm>
 #include <cmath>
@@ -85,24 +85,8 @@ std::optional<vxRovanVerification::Point> FindDirection(const vxRovanVerificatio
 /// @returns an error whose reason is the one that is being handled
 misc::vxException Explain(const misc::vxstring& consequence)
 {
-    const auto explain = [&](const misc::vxException& reason)
-    { return misc::vxException(reason.GetErrorCode(), consequence, &reason); };
-    try
-    {
-        throw;
-    }
-    catch (const misc::vxException& reason)
-    {
-        return explain(reason);
-    }
-    catch (const std::bad_alloc&)
-    {
-        return explain(misc::vxException(codes::OutOfMemory, u"Not enough memory exception!"));
-    }
-    catch (const std::exception& reason)
-    {
-        return explain(misc::vxException(0, misc::vxstring(reason.what())));
-    }
+    const misc::vxException reason = exceptions::GetCurrentError();
+    return {reason.GetErrorCode(), consequence, &reason};
 }
 
 /// Shows the stock again in our own views.
@@ -454,8 +438,10 @@ void vxRovanVerification::Cut(const Step& step)
     vxRovanVerifier::Parts others = parts;
     others.edge = false;
     m_verifier->SetCutParts(others);
-    m_cutter.Cut(step, *m_group.stock, m_tools);
+    misc::Attempts attempts;
+    attempts.Try([&] { m_cutter.Cut(step, *m_group.stock, m_tools); });
     m_verifier->SetCutParts(parts);
+    attempts.Finish();
 }
 
 /// Verifiers turn a stock about a line along one of its coordinates. About any other one it would get a wrong shape.
