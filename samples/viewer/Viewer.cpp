@@ -235,10 +235,12 @@ gboolean Viewer::OnMessages(gint, GIOCondition, gpointer self)
     Try(viewer.m_window,
         [&]
         {
+            viewer.m_isIdle = viewer.m_simulation->GetSimulationStatus() != vxRovanSimulationStatus::Running;
             platform::HandleMessages();
             if (const auto crash = std::exchange(viewer.m_firstCrash, {}))
                 viewer.GoTo(*crash);
         });
+    viewer.m_isIdle = false;
     return G_SOURCE_CONTINUE;
 }
 
@@ -256,9 +258,18 @@ Viewer::Event Viewer::Describe(EventList::Kind kind, const std::string& what, Op
             EventList::Place{operation, move, fraction, depth}};
 }
 
+/// The programme stays where it is while the user drags the tool in the picture. What that touches is red there, and
+/// tells nothing of the programme.
+bool Viewer::IsDragging(MoveIterator move, double fraction) const
+{
+    return m_isIdle && move.IsValid() && m_shownPlace == std::pair(move->GetBlockNr(), fraction);
+}
+
 void Viewer::OnCollisionEvent(const vxRovCollisionEvent& event, OperationIterator operation, MoveIterator move,
                               const double& fraction)
 {
+    if (IsDragging(move, fraction))
+        return;
     const std::string what = Name(event.GetFirstObjectId(), event.GetFirstObjectCollidingComponentId()) + " hits " +
                              Name(event.GetSecondObjectId(), event.GetSecondObjectCollidingComponentId());
     const double depth = event.GetLeftMargin();
@@ -279,6 +290,8 @@ void Viewer::OnCollisionEvent(const vxRovCollisionEvent& event, OperationIterato
 void Viewer::OnProximityEvent(const vxRovProximityEvent& event, OperationIterator operation, MoveIterator move,
                               const double& fraction)
 {
+    if (IsDragging(move, fraction))
+        return;
     const std::string what = Name(event.GetFirstObjectId(), event.GetFirstObjectCollidingComponentId()) +
                              " comes close to " +
                              Name(event.GetSecondObjectId(), event.GetSecondObjectCollidingComponentId());
@@ -356,6 +369,7 @@ void Viewer::ShowPosition()
 {
     double fraction = 1;
     const MoveIterator move = m_simulation->GetCurrentMove(fraction);
+    m_shownPlace = {move->GetBlockNr(), fraction};
     m_programme.Mark(move->GetBlockNr());
 
     gtk_label_set_text(GTK_LABEL(m_axes), WriteAxisValues().c_str());

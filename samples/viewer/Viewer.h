@@ -45,6 +45,8 @@ private:
     [[nodiscard]] Event Describe(EventList::Kind kind, const std::string& what, OperationIterator operation,
                                  MoveIterator move, double fraction = 1, double depth = 0) const;
 
+    [[nodiscard]] bool IsDragging(MoveIterator move, double fraction) const;
+
     // What the user does
     void ChooseSpeed();
     void Run();
@@ -81,6 +83,8 @@ private:
 
     bool m_hasMoved = false;       ///< since its position was shown
     bool m_isSliderMoving = false; ///< by the simulation
+    bool m_isIdle = false;         ///< nothing runs, and the simulation handles what the user does in the picture
+    std::pair<std::uint32_t, double> m_shownPlace; ///< the move, and the share of it that is done
     /// Where the tool was last seen, while the picture goes along with it.
     std::optional<vxRovanFacade::Point> m_followed;
     bool m_stopsAtCrash = true;

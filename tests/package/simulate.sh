@@ -97,7 +97,7 @@ check_changed 1 "has no collcheck" "/collcheck/d"
 # All numbers stay, also those of the programme. Only the part is so large now that the facets of its hole count as gouges.
 check_changed 1 'Faults: 2, near misses: 0, warnings: 0' 's/units="metric"/units="inch"/'
 check_changed 1 'before the first move: vice hits table' \
-    '/workpiece_transform/s/1,0,0,0,0,1"/1,-9,0,0,0,1"/;s/group1="spindle,head" group2="workpiece,stock"/group1="vice" group2="table"/'
+    '/workpiece_transform/s/1,0,0,0,0,1"/1,-9,0,0,0,1"/;s/group1="spindle,head,tool_mount" group2="workpiece,stock"/group1="vice" group2="table"/'
 
 # check_option expected-exit-code words-to-be-found option value machine [sed-script]: runs its clean programme after that
 # change

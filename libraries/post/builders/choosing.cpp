@@ -55,16 +55,17 @@ SolutionChoice ChooseSolution(const vxPostedMove& previous, const vxPostedMove& 
     if (areInside[0] != areInside[1])
         solution = areInside[0] ? Solution::First : Solution::Second;
     else if (parameters.autoAnglePair)
-        solution = ChooseNearestSolution(previous, first, second, parameters);
+        solution = ChooseNearestSolution(previous, first, second, machine, parameters);
     return {.solution = solution, .areInside = areInside};
 }
 
 Solution ChooseNearestSolution(const vxPostedMove& previous, const vxPostedMove& first, const vxPostedMove& second,
-                               const vxQDLParam& parameters)
+                               const vxMachDef& machine, const vxQDLParam& parameters)
 {
     const Turns toFirst = GetTurns(previous, first);
     const Turns toSecond = GetTurns(previous, second);
-    const bool isTie = first.GetAngles().size() == 2 && std::abs(toFirst.sum - toSecond.sum) <= cadcam::Rounding;
+    const bool isTie =
+        machine.GetMachineType() != vxMachDef::ChainSaw && std::abs(toFirst.sum - toSecond.sum) <= cadcam::Rounding;
     if (isTie && parameters.autoAnglePair && parameters.startAngleType == vxQDLParam::BetweenTwoSolutions)
         return parameters.solutionForStartAngleType == vxQDLParam::UseFirstSolution ? Solution::First
                                                                                     : Solution::Second;

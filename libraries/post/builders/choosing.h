@@ -37,7 +37,8 @@ struct ROVAN_API SolutionChoice
 
 /// The one for which no rotary axis has to turn as far as one does for the other.
 [[nodiscard]] ROVAN_API Solution ChooseNearestSolution(const vxPostedMove& previous, const vxPostedMove& first,
-                                                       const vxPostedMove& second, const vxQDLParam& parameters);
+                                                       const vxPostedMove& second, const vxMachDef& machine,
+                                                       const vxQDLParam& parameters);
 
 /// With which one a toolpath starts, as the parameters want it.
 [[nodiscard]] ROVAN_API Solution ChooseStartSolution(const vxPostedMove& first, const vxPostedMove& second,

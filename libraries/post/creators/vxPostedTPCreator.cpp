@@ -4,6 +4,7 @@
 #include <post/moves/limits.h>
 #include <post/records/postinglog.h>
 #include <post/toolpaths/finishing.h>
+#include <post/toolpaths/headandtable.h>
 #include <post/vxPostException.h>
 
 #include <cadcam/values/tolerances.h>
@@ -31,11 +32,14 @@ vxPostedTPCreator::Solutions vxPostedTPCreator::PostSingleMove(const cadcam::vxC
 {
     const MoveNotes notes{.type = type, .isInserted = true};
     const vxQDLParam& parameters = m_solver->GetParameters();
-    const auto candidate =
+    auto candidate =
         m_solver->Solve(m_transform ? *GetPlaced(move, *m_transform) : move,
                         notes,
                         {.prefersNearestToZero = GetMachDef().GetMachineType() != vxMachDef::ChainSaw &&
                                                  parameters.autoAnglePair && parameters.firstSolutionCloseTo0Enable});
+    if (GetMachDef().GetMachineType() == vxMachDef::FourAxis &&
+        parameters.poleHandling == vxQDLParam::ForceHeadAndTableRotation)
+        candidate[0] = TurnFreeAxis(candidate[0], *m_solver);
     const std::size_t count = GetMachDef().GetRotaryAxes().size() < 2 ? 1 : 2;
     Solutions solutions;
     for (std::size_t index = 0; index < count; ++index)

@@ -35,7 +35,8 @@ public:
     [[nodiscard]] misc::vxAutoPointer<const vxMachDef::Matrix> GetToolpathTransform() const { return m_transform; }
     [[nodiscard]] bool HasToolpathTransform() const noexcept { return !m_transform.IsNull(); }
 
-    /// Posts a tool that stands somewhere, whatever it did before. Ways that lead out of the limits are empty.
+    /// Posts a tool that stands somewhere, whatever it did before. Ways that lead out of the limits are empty. On a
+    /// machine with one rotary axis, ForceHeadAndTableRotation turns that as it does for toolpaths.
     /// @param move in the frame of the part as it lies on the machine: the workpiece transform has been applied
     /// @throws vxPostException LimitsExceeded when no way is left; UnsupportedMovement, NoSolutionForAngles,
     /// InvalidSawOrientation for directions that the machine can't give the tool; AbstractMove, SixAxisToolpath,

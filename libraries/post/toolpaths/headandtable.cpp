@@ -1,5 +1,6 @@
 #include <post/toolpaths/headandtable.h>
 
+#include <post/builders/choosing.h>
 #include <post/moves/limits.h>
 #include <post/toolpaths/TableSides.h>
 #include <post/toolpaths/finishing.h>
@@ -150,6 +151,19 @@ std::optional<PostedSteps> PostAlongFreeAxis(const SourceMoves& sources, const P
     if (!axis)
         return {};
     return FreeAxisPoster(sources, solver, *axis).Post();
+}
+
+PostedStep TurnFreeAxis(const PostedStep& step, const PoseSolver& solver)
+{
+    const auto axis = FreeAxis::Find(solver, step);
+    if (!axis)
+        return step;
+    const TableSides sides(solver, *axis);
+    for (const TableSides::Side& side : sides.Order(step))
+        if (PostedStep turned = step;
+            sides.Place(turned, &step, side) && IsWithinLimits(turned, solver.GetMachine(), solver.GetParameters()))
+            return turned;
+    return step;
 }
 
 } // namespace post

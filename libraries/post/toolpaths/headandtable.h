@@ -14,4 +14,8 @@ namespace post
 [[nodiscard]] ROVAN_API std::optional<PostedSteps> PostAlongFreeAxis(const SourceMoves& sources,
                                                                      const PoseSolver& solver);
 
+/// The same for a tool that stands at a single place: an axis along it turns no further than it has to.
+/// @returns the step as it was where no axis is free, and where the limits that count leave no side for the tool
+[[nodiscard]] ROVAN_API PostedStep TurnFreeAxis(const PostedStep& step, const PoseSolver& solver);
+
 } // namespace post

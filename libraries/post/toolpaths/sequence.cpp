@@ -253,12 +253,13 @@ private:
         return BringAngleIntoRange(angle, limits.minimum, limits.maximum);
     }
 
-    /// As near to the preferred angle as whole turns lead, if there is one for this axis.
+    /// As near to the preferred angle as whole turns lead, if there is one for this axis. Saws start without such
+    /// turns.
     [[nodiscard]] double GetStartAngle(std::size_t axis, double angle) const
     {
         const auto type = GetParameters().startAngleType;
         const bool isPreferred =
-            GetMachine().GetRotaryAxes().size() > 1 &&
+            GetMachine().GetRotaryAxes().size() > 1 && GetMachine().GetMachineType() != vxMachDef::ChainSaw &&
             ((axis == 0 && type == vxQDLParam::FirstSolution) || (axis == 1 && type == vxQDLParam::SecondSolution));
         const double turn =
             isPreferred ? 360.0 * misc::GetTurnsToNearest(GetParameters().preferredStartAngle, angle) : 0;

@@ -1,6 +1,5 @@
 #include <post/toolpaths/specialcases.h>
 
-#include <post/machines/vx5axMachDef.h>
 #include <post/toolpaths/finishing.h>
 #include <post/toolpaths/headandtable.h>
 #include <post/toolpaths/keeplimits.h>
@@ -17,12 +16,14 @@ namespace post
 namespace
 {
 
-/// A head that stands still, with a tool on a table that turns.
+/// A head that stands still, with a tool on a table that turns. A third axis, which always stands still, doesn't count.
 bool HasTurret(const vxMachDef& machine)
 {
-    return machine.GetMachineType() == vxMachDef::FiveAxis &&
-           static_cast<const vx5axMachDef&>(machine).GetRotationType() == vx5axMachDef::TableHead &&
-           machine.GetRotaryAxes()[1].IsLocked();
+    const auto type = machine.GetMachineType();
+    const auto positions = machine.GetPositions();
+    if ((type != vxMachDef::FiveAxis && type != vxMachDef::SixAxis) || positions[0] == positions[1])
+        return false;
+    return machine.GetRotaryAxes()[positions[0] == RotaryAxis::Position::Head ? 0 : 1].IsLocked();
 }
 
 /// Such toolpaths, and saws that other machines guide, say themselves how a free axis stands.
@@ -43,13 +44,14 @@ PostedSteps PostWithOneAxis(const SourceMoves& sources, const PoseSolver& solver
 }
 
 /// Angles are found for any direction, also where an axis would have to leave the only angle that it has.
-void CheckTurret(const PostedSteps& steps, const PoseSolver& solver)
+void CheckLockedAxes(const PostedSteps& steps, const PoseSolver& solver)
 {
-    const double angle = solver.GetMachine().GetRotaryAxes()[1].minimum;
+    const auto axes = solver.GetMachine().GetRotaryAxes();
     const double tolerance = solver.GetParameters().GetPoleAngleTolDegree();
     for (const PostedStep& step : steps)
-        if (misc::AngleDistance(step.GetAngles()[1], angle) > tolerance)
-            throw vxPostException(codes::UnfitToolpath);
+        for (std::size_t index = 0; index < axes.size(); ++index)
+            if (axes[index].IsLocked() && misc::AngleDistance(step.GetAngles()[index], axes[index].minimum) > tolerance)
+                throw vxPostException(codes::UnfitToolpath);
 }
 
 /// A turret holds its tool in one direction, so it is the toolpath that doesn't fit. That of a lathe tool only moves
@@ -58,7 +60,7 @@ PostedSteps PostWithTurret(const SourceMoves& sources, const PoseSolver& solver,
 try
 {
     PostedSteps steps = hasLatheTool ? PostTurning(sources, solver) : PostWithOneAxis(sources, solver);
-    CheckTurret(steps, solver);
+    CheckLockedAxes(steps, solver);
     (void)KeepRotaryLimits(steps, solver);
     CheckLimits(steps, solver);
     return steps;
@@ -85,6 +87,8 @@ std::optional<PostedSteps> PostSpecially(const SourceMoves& sources, const PoseS
     {
         PostedSteps steps = PostTurning(sources, solver);
         (void)KeepRotaryLimits(steps, solver);
+        if (!solver.GetParameters().KeepsRotaryLimits()) // whose check tells it, too
+            CheckLockedAxes(steps, solver);
         return steps;
     }
     if (solver.GetParameters().poleHandling == vxQDLParam::ForceHeadAndTableRotation && !followsCuts)

@@ -37,15 +37,31 @@ double GetTurnBetween(const Point& from, const Point& to, const Point& axis) noe
     return std::atan2(Dot(Cross(from, to), axis), Dot(from, to)) * misc::DegreesPerRadian;
 }
 
-/// The axis about which the part turns.
-const RotaryAxis& GetTurningAxis(const vxMachDef& machine)
+/// The number of the axis about which the part turns: the first one, or the second one of a table whose first one
+/// stands still.
+std::size_t GetTurningAxis(const vxMachDef& machine)
 {
+    const auto axes = machine.GetRotaryAxes();
     const auto positions = machine.GetPositions();
     if (positions.empty() || positions.size() > 2 || positions[0] == RotaryAxis::Position::Head)
         throw vxPostException(codes::NoLatheTool);
-    const RotaryAxis& axis = machine.GetRotaryAxes().front();
-    if (axis.IsLocked() && machine.GetMachineType() == vxMachDef::FiveAxis)
+    if (positions.size() == 1 || !axes[0].IsLocked())
+        return 0;
+    if (positions[1] == RotaryAxis::Position::Head || axes[1].IsLocked())
         throw vxPostException(codes::UnknownTurningMachine);
+    return 1;
+}
+
+/// As it lies to the part, which an axis that stands still may have turned.
+RotaryAxis GetAxisOnPart(const vxMachDef& machine, std::size_t index)
+{
+    RotaryAxis axis = machine.GetRotaryAxes()[index];
+    if (index == 0)
+        return axis;
+    const RotaryAxis& locked = machine.GetRotaryAxes()[0];
+    const vxMachDef::Matrix turn = GetTurn(locked, -locked.minimum);
+    axis.direction.Transform(turn, true);
+    axis.point.Transform(turn);
     return axis;
 }
 
@@ -100,19 +116,21 @@ private:
 };
 
 /// Of a tool that can't tilt: its direction, or where a turret holds it beside the axis when it lies along that.
-std::optional<Point> FindRadialOfTurret(const vxMachDef& machine)
+/// @param axis about which the part turns, as it lies to that
+/// @param locked the number of the other one
+std::optional<Point> FindRadialOfTurret(const vxMachDef& machine, const Point& axis, std::size_t locked)
 {
-    const Point& axis = machine.GetRotaryAxes()[0].direction;
-    const RotaryAxis& turret = machine.GetRotaryAxes()[1];
-    const Point spindle =
-        vxMachDefUtils::GetDirectionOnPart(machine, machine.GetSpindleDirection(), std::array{0.0, turret.minimum});
+    const RotaryAxis& turret = machine.GetRotaryAxes()[locked];
+    std::array<double, 2> angles{};
+    angles[locked] = turret.minimum;
+    const Point spindle = vxMachDefUtils::GetDirectionOnPart(machine, machine.GetSpindleDirection(), angles);
     const double cosine = std::abs(Dot(spindle, axis));
     if (cosine <= PlaneTolerance)
         return spindle;
     if (std::abs(cosine - 1) > PlaneTolerance)
         throw vxPostException(codes::UnknownTurningMachine);
     const auto& holder = machine.GetTransforms().tool;
-    if (!holder || machine.GetPositions()[1] == RotaryAxis::Position::Table)
+    if (!holder || machine.GetPositions()[locked] == RotaryAxis::Position::Table)
         return {};
     const Point place = vxMachDefUtils::RotatePointAroundAxis(
         holder->GetTranslation(), turret.direction, turret.point, turret.minimum * misc::RadiansPerDegree);
@@ -138,13 +156,15 @@ Point FindRadialOfTilt(const vxMachDef& machine, const Point& ofToolpath)
     return (isTie ? Dot(ofToolpath, radial) > 0 : longer < 0) ? radial : -radial;
 }
 
-/// The direction from the axis into which the machine's tool reaches while the table stands at 0.
-std::optional<Point> FindRadialOfMachine(const vxMachDef& machine, const Point& ofToolpath)
+/// The direction from the axis into which the machine's tool reaches while that stands at 0.
+/// @param index of the axis
+std::optional<Point> FindRadialOfMachine(const vxMachDef& machine, const Point& axis, std::size_t index,
+                                         const Point& ofToolpath)
 {
     if (machine.GetMachineType() == vxMachDef::FiveAxis)
-        return machine.GetRotaryAxes()[1].IsLocked() ? FindRadialOfTurret(machine)
-                                                     : FindRadialOfTilt(machine, ofToolpath);
-    const auto radial = GetRadial(machine.GetSpindleDirection(), machine.GetRotaryAxes()[0].direction);
+        return machine.GetRotaryAxes()[1 - index].IsLocked() ? FindRadialOfTurret(machine, axis, 1 - index)
+                                                             : FindRadialOfTilt(machine, ofToolpath);
+    const auto radial = GetRadial(machine.GetSpindleDirection(), axis);
     if (!radial)
         throw vxPostException(codes::UnknownTurningMachine);
     return radial;
@@ -154,12 +174,13 @@ std::optional<Point> FindRadialOfMachine(const vxMachDef& machine, const Point& 
 
 std::optional<vxMachDef::Matrix> FindTurningAlignment(const SourceMoves& sources, const PoseSolver& solver)
 {
-    const RotaryAxis& axis = GetTurningAxis(solver.GetMachine());
+    const std::size_t index = GetTurningAxis(solver.GetMachine());
+    const RotaryAxis axis = GetAxisOnPart(solver.GetMachine(), index);
     const TurnedToolpath toolpath(sources, axis);
     const auto ofToolpath = toolpath.FindRadial();
     if (!ofToolpath)
         return {};
-    const auto ofMachine = FindRadialOfMachine(solver.GetMachine(), *ofToolpath);
+    const auto ofMachine = FindRadialOfMachine(solver.GetMachine(), axis.direction, index, *ofToolpath);
     if (!ofMachine)
         return {};
     toolpath.CheckPlane(*ofToolpath);
@@ -168,20 +189,19 @@ std::optional<vxMachDef::Matrix> FindTurningAlignment(const SourceMoves& sources
 
 PostedSteps PostTurning(const SourceMoves& sources, const PoseSolver& solver)
 {
+    const std::size_t axis = GetTurningAxis(solver.GetMachine());
+    const AngleState free = axis == 0 ? AngleState::FirstAngleFree : AngleState::SecondAngleFree;
     PostedSteps steps;
     for (std::size_t index = 0; index < sources.moves.size(); ++index)
     {
         const SourceMove& source = sources.moves[index];
         auto [first, second] = solver.Solve(*source.move, source.notes);
-        const auto getTurn = [](const PostedStep& step)
-        {
-            const bool isFree = step.GetAngleState() == AngleState::FirstAngleFree;
-            return isFree ? 0.0 : misc::AngleDistance(step.GetAngles()[0], 0.0);
-        };
+        const auto getTurn = [&](const PostedStep& step)
+        { return step.GetAngleState() == free ? 0.0 : misc::AngleDistance(step.GetAngles()[axis], 0.0); };
         PostedStep& step = getTurn(first) <= getTurn(second) ? first : second;
         if (getTurn(step) > solver.GetParameters().GetPoleAngleTolDegree())
             throw vxPostException(codes::NotInTurningPlane);
-        step.GetAngles()[0] = 0;
+        step.GetAngles()[axis] = 0;
         solver.SetAngles(step, step.GetAngles());
         step.SetAngleState(AngleState::Determined);
         step.SetSource(index);

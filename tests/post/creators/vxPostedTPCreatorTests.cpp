@@ -213,6 +213,25 @@ TEST(vxPostedTPCreatorTest, TurnALockedTableWithThePart)
     }
 }
 
+/// A slide that can't move still gets a single tool to its place, as it does for toolpaths.
+TEST(vxPostedTPCreatorTest, TurnTheTableInPlaceOfASlide)
+{
+    PostingSetup setup = LimitBy(vxQDLParam::AllLimits);
+    setup.parameters.poleHandling = vxQDLParam::ForceHeadAndTableRotation;
+    const tests::ToolPose pose = {.tip = {350, 280, 10}, .direction = {0, 0, 1}, .saw = {}};
+    for (const LinearAxes& axes : {LinearAxes{.minimum = {-500, 255, -500}, .maximum = {500, 255, 500}},
+                                   LinearAxes{.minimum = {300, -500, -500}, .maximum = {300, 500, 500}}})
+    {
+        const vx4axMachDef machine(Table, C, {.linearAxes = axes});
+        vxPosted4axTPCreator::Solutions posted;
+        ASSERT_NO_THROW(
+            posted =
+                vxPosted4axTPCreator(machine, setup).PostSingleMove(*MakeMove(machine, pose), vxPostedMove::Contour));
+        const auto placed = tests::PlaceTool(machine, 0, posted[0]->GetPoint(), posted[0]->GetAngles());
+        EXPECT_LT(GetLength(placed.tip - pose.tip), 1e-9);
+    }
+}
+
 TEST(vxPostedTPCreatorTest, GiveAnglesInTheTurnThatIsAskedFor)
 {
     using enum PostingSetup::AngleMode;

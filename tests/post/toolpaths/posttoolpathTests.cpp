@@ -40,6 +40,39 @@ TEST(posttoolpathTest, BringsToolsWhereTheyHaveBeen)
     }
 }
 
+/// Also where both ways to hold the tool are as near, as often between round angles.
+TEST(posttoolpathTest, TakesAMachineWithAFixedAxisForOneWithoutIt)
+{
+    using enum RotaryAxis::Position;
+    std::mt19937 random{8};
+    std::uniform_int_distribution<int> pick(0, 5);
+    const std::array axes = {RotaryAxis{.direction = {0, 0, 1}}, RotaryAxis{.direction = {0, 1, 0}}};
+    const RotaryAxis fixed = {.direction = {1, 0, 0}, .minimum = 0, .maximum = 0};
+    PostingSetup setup{.parameters = vxQDLParam(measures::vxUnitsFactory::Metric)};
+    setup.parameters.solutionForStartAngleType = vxQDLParam::UseSecondSolution;
+    for (const auto& [type, first, second] : {std::tuple{vx5axMachDef::TableHead, Table, Head},
+                                              {vx5axMachDef::TableTable, Table, Table},
+                                              {vx5axMachDef::HeadHead, Head, Head}})
+        for (int count = 0; count < 20; ++count)
+        {
+            SCOPED_TRACE(testing::Message() << "type " << type << ", toolpath " << count);
+            const vx5axMachDef machine(type, axes);
+            cadcam::vxToolPath toolpath;
+            for (int index = 0; index < 12; ++index)
+            {
+                const std::array angles = {45.0 * pick(random), 15.0 * pick(random)};
+                toolpath.AddMove(tests::MakeMove(machine, tests::GetPose(machine, setup, {}, angles)));
+            }
+            const auto expected = PostToolpath(toolpath, *MakePoseSolver(machine, setup), {});
+            const vx6axMachDef withFixed({first, second, Head}, {axes[0], axes[1], fixed});
+            const auto steps = PostToolpath(toolpath, *MakePoseSolver(withFixed, setup), {});
+            ASSERT_EQ(steps.size(), expected.size());
+            for (std::size_t index = 0; index < steps.size(); ++index)
+                for (std::size_t axis = 0; axis < 2; ++axis)
+                    ASSERT_NEAR(steps[index].GetAngles()[axis], expected[index].GetAngles()[axis], 1e-6);
+        }
+}
+
 /// Round a part, with the tool leaning to it.
 /// @param lean from the z axis, in degrees
 cadcam::vxToolPath MakeRounds(int rounds, double lean)

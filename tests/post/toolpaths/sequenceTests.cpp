@@ -147,13 +147,18 @@ TEST(sequenceTest, StartsAsTheParametersSay)
     expect(post(prefer(vxQDLParam::SecondSolution, 20)), -100, 30);
 }
 
-TEST(sequenceTest, StartsSawsWithTheSmallerAngles)
+vx6axCSMachDef MakeSaw()
 {
     using enum RotaryAxis::Position;
-    const vx6axCSMachDef machine({Table, Head, Head},
-                                 {1, 0, 0},
-                                 {{{.direction = {0, 0, 1}}, {.direction = {0, 1, 0}}, {.direction = {0, 0, 1}}}},
-                                 {.mode = vxMachDef::Contour});
+    return {{Table, Head, Head},
+            {1, 0, 0},
+            {{{.direction = {0, 0, 1}}, {.direction = {0, 1, 0}}, {.direction = {0, 0, 1}}}},
+            {.mode = vxMachDef::Contour}};
+}
+
+TEST(sequenceTest, StartsSawsWithTheSmallerAngles)
+{
+    const auto machine = MakeSaw();
     for (const double turn : {-100, -30, 20, 110})
     {
         const auto post = [&](vxQDLParam::StartAngleSolution solution)
@@ -171,6 +176,19 @@ TEST(sequenceTest, StartsSawsWithTheSmallerAngles)
         };
         EXPECT_LT(post(vxQDLParam::UseFirstSolution), post(vxQDLParam::UseSecondSolution)) << turn;
     }
+}
+
+/// Of both ways to hold a saw, the one near the preferred angle is taken, but no axis is wound up to that.
+TEST(sequenceTest, StartsSawsNearAnAngleWithoutWholeTurns)
+{
+    const auto machine = MakeSaw();
+    PostingSetup setup = MakeSetup();
+    setup.parameters.startAngleType = vxQDLParam::FirstSolution;
+    setup.parameters.preferredStartAngle = 250;
+    cadcam::vxToolPath toolpath;
+    toolpath.AddMove(tests::MakeMove(machine, tests::GetPose(machine, setup, {}, std::array{80.0, 25.0, 30.0})));
+    const auto steps = PostInOrder(CollectSourceMoves(toolpath, {}, true), *MakePoseSolver(machine, setup));
+    EXPECT_NEAR(steps[0].GetAngles()[0], -100, 1e-6);
 }
 
 /// A lathe without a slide across its plane drills all around its part, from toolpaths with rounded numbers. It can't

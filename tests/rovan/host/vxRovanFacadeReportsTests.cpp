@@ -5,7 +5,7 @@
 #include <rovan/report/vxRovanSimulationReportXMLReader.h>
 #include <rovan/toolpath/vxToolpathBaseManager.h>
 
-#include <cadcam/tools/revolved/vxEndMill.h>
+#include <cadcam/tools/revolved/vxSpherMill.h>
 
 #include <tests/rovan/host/Host.h>
 #include <tests/rovan/machine/v2xml/MachineFolder.h>
@@ -121,7 +121,7 @@ TEST(FacadeReports, NameTheToolsThatWork)
     auto operations = MakeOperations(sampleJobs[3]);
     const std::vector<cadcam::vxEnrichedTool> tools = {
         operations.front().GetTools().front(),
-        cadcam::vxEnrichedTool(misc::MakeAutoPointer<cadcam::vxEndMill>(), u"back_tool", 2)};
+        cadcam::vxEnrichedTool(misc::MakeAutoPointer<cadcam::vxSpherMill>(), u"back_tool", 2)};
     operations.back().SetTools({tools.back()});
     vxRovanOperationsProgramme programme(operations);
     programme.SetGlobalTools(tools);

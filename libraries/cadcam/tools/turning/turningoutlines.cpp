@@ -3,6 +3,7 @@
 #include <cadcam/solids/castsolid.h>
 #include <cadcam/tools/queries/visittool.h>
 #include <cadcam/tools/turning/centredinserts.h>
+#include <cadcam/tools/turning/grooveinsert.h>
 #include <cadcam/tools/turning/pointedinserts.h>
 
 #include <misc/numbers/fasttrigonometry.h>
