@@ -340,7 +340,7 @@ bool vxRovanSimulationController::WalkTo(const StepTarget& target)
             return false;
         if (target.checksOnTheWay && IsCheckingOnTheWay(m_simulation) && !CheckOnTheWay(target, walk))
             return false;
-        if (HasOnlyPartLeft(position, target))
+        if (HasReached(position, target) || HasOnlyPartLeft(position, target))
             return true;
 
         StepToNextMove(*walk.programme);
@@ -393,6 +393,8 @@ bool vxRovanSimulationController::CheckOnTheWay(const StepTarget& target, const 
         if (!IsStandingIn(*walk.programme, m_simulation.GetPosition()) ||
             MustEnd(target, walk, InterruptingInput & ~std::uint32_t(platform::InputTimers)))
             return false;
+        if (HasReached(m_simulation.GetPosition(), target)) // a handler has gone there
+            return true;
     }
     return true;
 }

@@ -54,9 +54,7 @@ void AddObject(EditedSimulation& simulation, const Node& parent, Node& node)
         simulation.UnloadJob(); // which may have mounted the magazine
     const EditedSimulation::Definition machine = simulation.GetEditedMachine();
     const auto [carrier, treeName] = FindParent(*machine, parent, node);
-    const bool isReplaced = treeName.empty() && simulation.IsOperationsLoaded() &&
-                            simulation.GetMachineWithoutJob()->ContainsObjectInTree(node.Name, {});
-    if (isReplaced) // it comes back when the job goes
+    if (treeName.empty() && machine->HasReplaced(node.Name)) // it comes back when the job goes
         throw vxRovanMachDefSemanticException(codes::NameIsTaken, node.Name);
     machine->AddObject(object, carrier, treeName);
     if (treeName.empty())

@@ -222,6 +222,11 @@ std::vector<MachineTrees::Placed> MachineTrees::ReturnReplaced()
     return returned;
 }
 
+bool MachineTrees::HasReplaced(const misc::vxstring& name) const
+{
+    return std::ranges::any_of(m_replaced, [&](const Placed& placed) { return placed.object->GetName() == name; });
+}
+
 /// Takes pointers of its own: the caller's may lie within a tree, which a plug-in may edit.
 void MachineTrees::TellOfAddition(Object object, Object parent) const
 {

@@ -61,6 +61,8 @@ public:
     /// Puts back what had to make room. Nothing else may stand there by then.
     /// @returns it, each object before what it carries
     std::vector<Placed> ReturnReplaced();
+    /// Whether an object of that name had to make room, and comes back.
+    [[nodiscard]] bool HasReplaced(const misc::vxstring& name) const;
 
     /// To be called after the object was given its new name.
     void RenameObjectEntry(const misc::vxstring& oldName, const misc::vxstring& newName,

@@ -13,6 +13,7 @@
 
 #include <fstream>
 #include <random>
+#include <utility>
 
 namespace
 {
@@ -271,6 +272,25 @@ TEST_F(vxRovanSimulationControllerTest, LooksForCollisionsOnTheWay)
     std::vector<Visit> seen = simulation.TakeVisits();
     EXPECT_NE(std::erase_if(seen, [](const Visit& visit) { return !visit.isChecked; }), 0U);
     EXPECT_EQ(seen, all);
+}
+
+/// As other metrics do, when a handler asks for them at a collision.
+TEST_F(vxRovanSimulationControllerTest, EndsAStepThatAHandlerHasFinished)
+{
+    simulation.Load(tests::LoadProgramme("mmm"));
+    simulation.checksMoves = true;
+    simulation.parameters.SetMode(vxRovanCollisionDetectionParameters::Interpolated);
+    simulation.parameters.SetInterpolatedCheckingParameters({0.25, 3});
+    Use('m');
+    bool isFinished = false;
+    listener.atNotification = [&]
+    {
+        if (!std::exchange(isFinished, true))
+            simulation.controller->LongStep({.nciNr = 2});
+    };
+    simulation.controller->GoNStepsForward(1, true, true);
+    EXPECT_TRUE(isFinished);
+    EXPECT_EQ(simulation.GetNciNr(), 2U);
 }
 
 TEST_F(vxRovanSimulationControllerTest, AnotherModeFinishesTheMove)

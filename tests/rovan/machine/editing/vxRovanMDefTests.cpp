@@ -345,6 +345,11 @@ TEST(vxRovanMDef, KeepsTheNameOfAPartThatAJobReplaces)
     Node vice = MakeNode(Node::Fixture, u"vice");
     EXPECT_THAT([&] { edited.tree.AddNode({}, vice); }, Raises(48));
     EXPECT_FALSE(edited.GetMachine().ContainsObjectInTree(u"vice", {}));
+
+    Node clamp = MakeNode(Node::Fixture, u"clamp");
+    edited.tree.AddNode({}, clamp);
+    for (const auto& part : {u"vice", u"clamp"})
+        EXPECT_TRUE(edited.tree.GetCoreMachDef(false)->ContainsObjectInTree(part, {}));
 }
 
 TEST(vxRovanMDef, WarnsOfPartsThatCantCollideAnyMore)
