@@ -55,12 +55,12 @@ bool CutBatches::AreDue() const
 
 bool CutBatches::Execute(bool isWalk)
 {
-    m_last = m_simulation.GetMeasures().GetTime();
     m_count = 0;
     bool hasChanged = false;
     Contacts contacts;
     misc::Attempts attempts;
     attempts.Try([&] { m_stocks.ForEach([](vxRovanVerification& stock) { stock.ExecuteCuts(); }); });
+    m_last = m_simulation.GetMeasures().GetTime(); // or moves that take long to cut would come one by one
     const auto find = [&](vxRovanVerification& stock)
     {
         const std::vector<CutRecord> records = stock.TakeRecords();
