@@ -5,6 +5,8 @@
 #include <rovan/machine/query/walks.h>
 #include <rovan/messages/vxRovanUtils.h>
 #include <rovan/messages/warningkinds.h>
+#include <rovan/operations/machinestate/wideturns.h>
+#include <rovan/operations/store/vxRovanOperationAxisCache.h>
 #include <rovan/shell/collision/checkedobjects.h>
 #include <rovan/shell/collision/tooltolerance.h>
 #include <rovan/shell/motion/currentway.h>
@@ -506,33 +508,19 @@ std::set<vxstring> vxRovanShellCollisionControl::FindToolsWithoutWay(misc::Attem
 /// Whether the current move turns an axis by more than half a turn. Ways that are made short don't count.
 bool vxRovanShellCollisionControl::TurnsWidely() const
 {
-    constexpr float HalfTurn = 180;
     const SimulationPosition& position = m_core.position;
     if (position.move.IsEnd() || position.move == position.operation->moves.begin())
         return false;
-    auto previous = position.move;
-    --previous;
-    const std::span<const float> before = previous->GetAxisValues();
-    const std::span<const float> now = position.move->GetAxisValues();
-    const auto isRotary = [&](const vxstring& name)
-    {
-        const auto found = m_core.processor.GetObjectMap().find(name);
-        return found != m_core.processor.GetObjectMap().end() && found->second.type == mkdObjectType::RotationalAxis;
-    };
-    std::size_t axis = 0;
-    for (const auto& name : position.operation->axisNames.GetList())
-    {
-        if (axis >= std::min(before.size(), now.size()))
-            break;
-        if (std::abs(now[axis] - before[axis]) > HalfTurn && isRotary(*name))
-        {
-            const auto shortWays = FindShortWayAxes(m_core.simulation, *position.operation, *position.move, before);
-            if (std::ranges::find(shortWays, axis) == shortWays.end())
-                return true;
-        }
-        ++axis;
-    }
-    return false;
+    const std::span<const float> before = std::prev(position.move)->GetAxisValues();
+    const auto axes = rovan::FindWideTurns(m_core.processor,
+                                           opCollection::vxRovanOperationAxisCache::GetAxisNames(*position.operation),
+                                           before,
+                                           position.move->GetAxisValues());
+    if (axes.empty())
+        return false;
+    const auto shortWays = FindShortWayAxes(m_core.simulation, *position.operation, *position.move, before);
+    return std::ranges::any_of(axes,
+                               [&](std::size_t axis) { return std::ranges::find(shortWays, axis) == shortWays.end(); });
 }
 
 void vxRovanShellCollisionControl::WarnOnLargeRotaryStep()

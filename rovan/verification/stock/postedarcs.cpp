@@ -3,6 +3,7 @@
 #include <rovan/kinematics/vxMachineKinematicsProcessor.h>
 #include <rovan/machine/model/mkdCoordinateTransform.h>
 #include <rovan/machine/query/kinds.h>
+#include <rovan/operations/machinestate/wideturns.h>
 #include <rovan/operations/moves/begunmoves.h>
 #include <rovan/operations/store/vxRovanOperationAxisCache.h>
 
@@ -32,31 +33,13 @@ Matrix GetPlaceAtRest(VerifiedSimulation& simulation, const mkdKinematicObject& 
     return place;
 }
 
-/// Whether a move turns a rotary axis by more than half a turn.
-bool TurnsWidely(VerifiedSimulation& simulation, std::span<const misc::vxstring> axisNames,
-                 std::span<const float> before, std::span<const float> now)
-{
-    constexpr float HalfTurn = 180;
-    const auto& objects = simulation.GetKinematicsProcessor().GetObjectMap();
-    std::size_t axis = 0;
-    for (const misc::vxstring& name : axisNames)
-    {
-        if (axis >= std::min(before.size(), now.size()))
-            break;
-        const auto found = objects.find(name);
-        if (std::abs(now[axis] - before[axis]) > HalfTurn && found != objects.end() &&
-            found->second.type == mkdObjectType::RotationalAxis)
-            return true;
-        ++axis;
-    }
-    return false;
-}
-
 ClosedArc::Way GetWayRound(VerifiedSimulation& simulation, std::span<const misc::vxstring> axisNames,
                            const vxEnrichedPostedMove& start, const vxEnrichedPostedMove& end)
 {
     using Way = ClosedArc::Way;
-    return TurnsWidely(simulation, axisNames, start.GetAxisValues(), end.GetAxisValues()) ? Way::Swinging : Way::Round;
+    const auto& processor = simulation.GetKinematicsProcessor();
+    return FindWideTurns(processor, axisNames, start.GetAxisValues(), end.GetAxisValues()).empty() ? Way::Round
+                                                                                                   : Way::Swinging;
 }
 
 } // namespace
