@@ -57,8 +57,7 @@ misc::vxstring DescribeWrongArcs(const std::set<std::uint32_t>& blocks)
     if (blocks.size() > named)
         moves += u" and " + misc::ToString(blocks.size() - named) + u" others";
     return u"These moves are simulated as straight lines, since their ends don't lie on an arc about the centre and "
-           u"axis "
-           u"that they name:" +
+           u"axis that they name:" +
            moves;
 }
 

@@ -34,8 +34,10 @@ void CutBatches::TakeProgramme()
     m_size = std::max(m_simulation.GetProgramme()->GetOverallMoveCount() / BatchesInProgramme, Least);
     if (!CutsEachPlace())
         return;
-    const double placeCount = m_simulation.GetMeasures().GetSimulationMovesCache()->GetTotal() /
-                              m_simulation.GetStepsOnTheWay().GetMaxDistance();
+    constexpr double LeastDistance = 1e-12; // what is below says nothing, and counts as 1
+    const double distance = m_simulation.GetStepsOnTheWay().GetMaxDistance();
+    const double placeCount =
+        m_simulation.GetMeasures().GetSimulationMovesCache()->GetTotal() / (distance > LeastDistance ? distance : 1);
     m_size = static_cast<std::uint32_t>(std::clamp(placeCount / BatchesInProgramme, LeastOnTheWay, 1e9));
 }
 

@@ -5,6 +5,7 @@
 #include <rovan/messages/vxIProgressProcess.h>
 #include <rovan/messages/vxIProgressProcessRunner.h>
 #include <rovan/report/vxRovanSimulationReport.h>
+#include <rovan/verification/StockCutting.h>
 #include <rovan/verification/settings/vxRovanVerificationParams.h>
 
 #include <gmock/gmock.h>
@@ -850,6 +851,18 @@ TEST(vxRovanVerificationPlugin, TellsWhereOnItsWayAToolTouchesWhereTheHostWantsC
     EXPECT_EQ(move, 3);
     EXPECT_NEAR(part, std::acos(0.25) / std::numbers::pi, 0.05);
     EXPECT_EQ(host.contacts.back(), "3 1 2");
+}
+
+/// Else all cuts would wait for the end of their operation.
+TEST(vxRovanVerificationPlugin, CountsADistanceOfZeroBetweenChecksAsOne)
+{
+    CuttingHost host;
+    vxRovanCollisionDetectionParameters checks = host.host.facade.GetCollisionDetectionParameters();
+    checks.SetMode(vxRovanCollisionDetectionParameters::Interpolated);
+    checks.SetInterpolatedCheckingParameters({0, 3});
+    host.host.facade.SetCollisionDetectionParameters(checks);
+    host.host.facade.RestartSimulation();
+    EXPECT_EQ(dynamic_cast<const rovan::StockCutting&>(host.GetService()).GetBatchSize(), 200U);
 }
 
 /// Cuts wait for each other, but not for long.
