@@ -225,6 +225,7 @@ void Run(benchmark::State& state, vxRovanFacade::Metrics metrics, short speed, P
             platform::WaitForMessages();
             platform::HandleMessages();
         }
+        simulation.GetVerificationService()->GetVerifier(0)->CheckCollision(); // needs all that has waited to be cut
         state.PauseTiming();
         if (picture == Picture::FilmInFullHD)
             simulation.GetViewService().EndVideoCapture();

@@ -23,8 +23,9 @@ namespace verifier
 namespace
 {
 
-/// How many cuts are worked off together. With more of them, threads wait less for each other, but each takes some
-/// kilobyte meanwhile. So only long jobs, which need much memory anyway, take the most.
+/// How many cuts are worked off together, also when they come one by one and may wait. With more of them, threads wait
+/// less for each other, but each takes some kilobyte meanwhile. So only long jobs, which need much memory anyway, take
+/// the most.
 constexpr std::size_t FewestAtATime = 20000;
 constexpr std::size_t MostAtATime = 80000;
 
@@ -145,6 +146,14 @@ Bodies LoadBodies(BinaryReader& file)
     return bodies;
 }
 
+/// Whether tiles of which these cuts ask nothing can be cut with later ones.
+bool MayWait(std::span<const Cut> cuts)
+{
+    return cuts.size() < FewestAtATime &&
+           std::ranges::none_of(
+               cuts, [](const Cut& cut) { return cut.move.isAdding || cut.move.turningLine.Exists(); });
+}
+
 /// How many of the first cuts can be executed in one go. Adding and removing don't mix; nor does adding, when parts of
 /// the tool may touch what the cut before has added.
 std::size_t CountTogether(std::span<const Cut> cuts, std::size_t atATime)
@@ -172,7 +181,7 @@ unsigned CountCutters(std::span<const TileWork> tiles, unsigned threadCount)
     constexpr std::size_t sweepsForTile = 16; ///< that take as long as to open it and look at its parts
     std::size_t sweepCount = 0;
     for (const TileWork& tile : tiles)
-        sweepCount += tile.sweeps.size() + sweepsForTile;
+        sweepCount += tile.earlier.size() + tile.sweeps.size() + sweepsForTile;
     return static_cast<unsigned>(std::min<std::size_t>(threadCount, sweepCount / sweepsForEach + 1));
 }
 
@@ -269,7 +278,7 @@ CutResults Stock::ExecuteForNow(std::span<const Cut> cuts)
     return Execute(cuts, m_roundSide.get());
 }
 
-/// @param side null to cut all sides
+/// @param side null to cut everything
 CutResults Stock::Execute(std::span<const Cut> cuts, RoundSide* side)
 {
     CutResults results;
@@ -285,20 +294,31 @@ CutResults Stock::Execute(std::span<const Cut> cuts, RoundSide* side)
         m_bodies.insert(m_bodies.end(), some.GetMoved().begin(), some.GetMoved().end());
         const std::optional<TileRange> room =
             side != nullptr ? side->Find(m_field, m_moves, some.GetCuts()) : std::optional<TileRange>();
+        const bool mayWait = side != nullptr && !room && MayWait(some.GetCuts());
         if (!room)
-            Finish();
-        ExecuteSome(some.GetCuts(), room.value_or(GetTiles(m_field.GetLattice())), *m_swept, results);
+            FinishSides();
+        if (!mayWait || m_waitingCount + count > FewestAtATime)
+            FinishTiles();
+        ExecuteSome(some.GetCuts(), room.value_or(GetTiles(m_field.GetLattice())), mayWait, results);
         if (room)
             m_unfinishedCount += count;
+        if (mayWait)
+            m_waitingCount += count;
         if (cuts.front().move.isAdding)
-            AddSome(some.GetCuts(), *m_swept, results);
+            AddSome(some.GetCuts(), results);
         cuts = cuts.subspan(count);
     }
     return results;
 }
 
-/// The moves pass the first side once more, which changes nothing.
 void Stock::Finish()
+{
+    FinishSides();
+    FinishTiles();
+}
+
+/// The moves pass the first side once more, which changes nothing.
+void Stock::FinishSides()
 {
     SweptTiles swept;
     TileCarver::Answers none;
@@ -315,9 +335,22 @@ void Stock::Finish()
                    static_cast<std::uint32_t>(first + 1),
                    SweptTiles::Purpose::Cutting,
                    m_threadCount);
-        static_cast<void>(Carve(swept, GetTiles(m_field.GetLattice()), none));
+        swept.ForEachTiles(m_field,
+                           GetTiles(m_field.GetLattice()),
+                           m_threadCount,
+                           [&](std::span<const TileWork> tiles) { static_cast<void>(Carve(tiles, none)); });
         m_unfinishedCount -= count;
     }
+}
+
+void Stock::FinishTiles()
+{
+    if (m_waitingCount == 0)
+        return;
+    TileCarver::Answers none;
+    static_cast<void>(Carve(m_swept->GetPostponed(), none));
+    m_swept->ForgetAll();
+    m_waitingCount = 0;
 }
 
 void Stock::BeginTrial()
@@ -337,13 +370,16 @@ std::uint32_t Stock::NoteMoves(std::span<const Cut> cuts)
 }
 
 /// @param room the tiles that are cut
-void Stock::ExecuteSome(std::span<const Cut> cuts, const TileRange& room, SweptTiles& swept, CutResults& results)
+/// @param mayWait leaves tiles for later of which nobody asks anything
+void Stock::ExecuteSome(std::span<const Cut> cuts, const TileRange& room, bool mayWait, CutResults& results)
 {
     const std::uint32_t firstCause = NoteMoves(cuts);
     ++m_changeCount;
-    swept.Take(m_field.GetLattice(), cuts, firstCause, SweptTiles::Purpose::Cutting, m_threadCount);
-    TileCarver::Answers answers(swept.CountQuestions());
-    results.hasChanged |= Carve(swept, room, answers);
+    m_swept->Take(m_field.GetLattice(), cuts, firstCause, SweptTiles::Purpose::Cutting, m_threadCount);
+    TileCarver::Answers answers(m_swept->CountQuestions());
+    const auto carve = [&](std::vector<TileWork>& tiles)
+    { results.hasChanged |= mayWait ? CarveForNow(tiles, answers) : Carve(tiles, answers); };
+    m_swept->ForEachTiles(m_field, room, m_threadCount, carve);
     if (answers.empty())
         return results.contacts.resize(results.contacts.size() + cuts.size());
     std::size_t question = 0;
@@ -356,36 +392,60 @@ void Stock::ExecuteSome(std::span<const Cut> cuts, const TileRange& room, SweptT
     }
 }
 
-/// Calls a worker for each tile of the room that is reached, with what reaches it.
+/// Calls a worker for each of the tiles.
 /// @param makeWorker as for ForEachInParallel
-void Stock::ForEachReached(SweptTiles& swept, const TileRange& room, const auto& makeWorker)
+void Stock::ForEachTile(std::span<const TileWork> tiles, const auto& makeWorker)
 {
-    const auto work = [&](std::span<const TileWork> tiles)
-    {
-        const auto makeIndexed = [&]
-        { return [&, worker = makeWorker()](std::size_t i) mutable { worker(tiles[i].tile, tiles[i].sweeps); }; };
-        ForEachInParallel(tiles.size(), CountCutters(tiles, m_threadCount), makeIndexed);
-    };
-    swept.ForEachTiles(m_field, room, m_threadCount, work);
+    const auto makeIndexed = [&] { return [&, worker = makeWorker()](std::size_t i) mutable { worker(tiles[i]); }; };
+    ForEachInParallel(tiles.size(), CountCutters(tiles, m_threadCount), makeIndexed);
 }
 
 /// @returns whether material has gone
-bool Stock::Carve(SweptTiles& swept, const TileRange& room, TileCarver::Answers& answers)
+bool Stock::Carve(std::span<const TileWork> tiles, TileCarver::Answers& answers)
 {
     std::atomic<bool> hasRemoved = false;
     const auto makeWorker = [&]
     {
-        return [&, carver = TileCarver(m_field.GetLattice(), GetCarving(), answers)](
-                   std::size_t tile, std::span<const Sweep* const> sweeps) mutable
+        return [&, carver = TileCarver(m_field.GetLattice(), GetCarving(), answers)](const TileWork& work) mutable
         {
-            const TileCarver::Change carved =
-                carver.Carve(m_field.Open(tile), m_field.GetLattice().GetTile(tile), sweeps);
-            m_field.Close(tile, carved.hasChanged ? m_changeCount : 0);
-            if (carved.hasRemoved)
+            const auto carve = [&](std::span<const Sweep* const> sweeps)
+            {
+                const TileCarver::Change carved =
+                    carver.Carve(m_field.Open(work.tile), m_field.GetLattice().GetTile(work.tile), sweeps);
+                m_field.Close(work.tile, carved.hasChanged ? m_changeCount : 0);
+                return carved.hasRemoved;
+            };
+            if (!work.earlier.empty())
+                carve(work.earlier);
+            if (carve(work.sweeps))
                 hasRemoved = true;
         };
     };
-    ForEachReached(swept, room, makeWorker);
+    ForEachTile(tiles, makeWorker);
+    return hasRemoved;
+}
+
+/// Leaves what nobody asks about for later, as soon as it is known that material goes.
+bool Stock::CarveForNow(std::vector<TileWork>& tiles, TileCarver::Answers& answers)
+{
+    m_swept->Join(tiles);
+    const auto unasked = std::ranges::partition(tiles, &TileWork::isAsked);
+    std::ranges::partition(unasked, [](const TileWork& work) { return work.earlier.empty(); }); // takes less time
+    const auto carve = [&](std::span<const TileWork> some)
+    {
+        const bool hasRemoved = Carve(some, answers);
+        m_swept->Forget(some);
+        return hasRemoved;
+    };
+    bool hasRemoved = carve({tiles.begin(), unasked.begin()});
+    std::span<const TileWork> left(unasked);
+    for (std::size_t most = 1; !hasRemoved && !left.empty(); most *= 2)
+    {
+        const std::size_t count = std::min(left.size(), most);
+        hasRemoved = carve(left.first(count));
+        left = left.subspan(count);
+    }
+    m_swept->Postpone(left);
     return hasRemoved;
 }
 
@@ -400,40 +460,41 @@ bool Stock::IsTouched(const Solid& solid, std::span<const Cut> cuts) const
     const auto ask = [&](std::vector<TileWork>& tiles)
     {
         std::ranges::partition(tiles, [&](const TileWork& work) { return work.tile == solid.touchedTile; });
-        for (const auto& [number, sweeps] : tiles)
+        for (const TileWork& work : tiles)
         {
             if (isTouched)
                 return;
-            Tile* const opened = m_field.Find(number);
-            const auto tile = opened != nullptr ? misc::Borrow(opened) : m_field.MakeUnopened(number);
-            carver.Carve(*tile, m_field.GetLattice().GetTile(number), sweeps);
+            Tile* const opened = m_field.Find(work.tile);
+            const auto tile = opened != nullptr ? misc::Borrow(opened) : m_field.MakeUnopened(work.tile);
+            carver.Carve(*tile, m_field.GetLattice().GetTile(work.tile), work.sweeps);
             isTouched = std::ranges::any_of(answers, [](const std::atomic<bool>& answer) { return answer.load(); });
             if (isTouched)
-                solid.touchedTile = number;
+                solid.touchedTile = work.tile;
         }
     };
     swept.ForEachTiles(m_field, GetTiles(m_field.GetLattice()), 1, ask);
     return isTouched;
 }
 
-void Stock::AddSome(std::span<const Cut> cuts, SweptTiles& swept, CutResults& results)
+void Stock::AddSome(std::span<const Cut> cuts, CutResults& results)
 {
     const auto firstCause = static_cast<std::uint32_t>(m_moves.size() - cuts.size() + 1);
     ++m_changeCount;
-    swept.Take(m_field.GetLattice(), cuts, firstCause, SweptTiles::Purpose::Adding, m_threadCount);
+    m_swept->Take(m_field.GetLattice(), cuts, firstCause, SweptTiles::Purpose::Adding, m_threadCount);
     std::atomic<bool> hasAdded = false;
     const auto makeWorker = [&]
     {
-        return [&, adder = TileAdder(m_field.GetLattice(), GetCarving())](
-                   std::size_t tile, std::span<const Sweep* const> sweeps) mutable
+        return [&, adder = TileAdder(m_field.GetLattice(), GetCarving())](const TileWork& work) mutable
         {
-            const bool hasChanged = adder.Add(m_field.Open(tile), m_field.GetLattice().GetTile(tile), sweeps);
-            m_field.Close(tile, hasChanged ? m_changeCount : 0);
+            const bool hasChanged =
+                adder.Add(m_field.Open(work.tile), m_field.GetLattice().GetTile(work.tile), work.sweeps);
+            m_field.Close(work.tile, hasChanged ? m_changeCount : 0);
             if (hasChanged)
                 hasAdded = true;
         };
     };
-    ForEachReached(swept, GetTiles(m_field.GetLattice()), makeWorker);
+    const auto add = [&](std::span<const TileWork> tiles) { ForEachTile(tiles, makeWorker); };
+    m_swept->ForEachTiles(m_field, GetTiles(m_field.GetLattice()), m_threadCount, add);
     results.hasChanged |= hasAdded;
 }
 

@@ -47,6 +47,7 @@ struct CutResults
 class RoundSide;
 class SweptTiles;
 struct TileRange;
+struct TileWork;
 
 /// A stock with all that was cut off it.
 class Stock
@@ -104,8 +105,8 @@ public:
     /// Whether the solid, which is the checked part of these cuts, would come too near. Nothing is cut.
     [[nodiscard]] bool IsTouched(const Solid& solid, std::span<const Cut> cuts) const;
 
-    /// As Execute, but when a stock that turns is round, only one side of it is cut, until Finish is called or
-    /// something else meets it. Before, nobody may look at it or change it in other ways.
+    /// As Execute, but what isn't needed for the results is only cut when Finish is called: many cuts at a time take
+    /// less time than one after the other. Before, nobody may look at the stock or change it in other ways.
     CutResults ExecuteForNow(std::span<const Cut> cuts);
     void Finish();
 
@@ -119,11 +120,14 @@ public:
 private:
     Stock(const Stock& origin, Field field);
     CutResults Execute(std::span<const Cut> cuts, RoundSide* side);
+    void FinishSides();
+    void FinishTiles();
     [[nodiscard]] std::uint32_t NoteMoves(std::span<const Cut> cuts);
-    void ExecuteSome(std::span<const Cut> cuts, const TileRange& room, SweptTiles& swept, CutResults& results);
-    void ForEachReached(SweptTiles& swept, const TileRange& room, const auto& makeWorker);
-    [[nodiscard]] bool Carve(SweptTiles& swept, const TileRange& room, std::vector<std::atomic<bool>>& answers);
-    void AddSome(std::span<const Cut> cuts, SweptTiles& swept, CutResults& results);
+    void ExecuteSome(std::span<const Cut> cuts, const TileRange& room, bool mayWait, CutResults& results);
+    void ForEachTile(std::span<const TileWork> tiles, const auto& makeWorker);
+    [[nodiscard]] bool Carve(std::span<const TileWork> tiles, std::vector<std::atomic<bool>>& answers);
+    [[nodiscard]] bool CarveForNow(std::vector<TileWork>& tiles, std::vector<std::atomic<bool>>& answers);
+    void AddSome(std::span<const Cut> cuts, CutResults& results);
     [[nodiscard]] bool IsAsTakenFrom(const Stock& other) const;
 
     Field m_field;
@@ -133,6 +137,7 @@ private:
     std::unique_ptr<SweptTiles> m_swept; ///< by the last cuts; the next ones go on with its memory
     std::unique_ptr<RoundSide> m_roundSide;
     std::size_t m_unfinishedCount = 0; ///< of the last moves: they have only cut that side
+    std::size_t m_waitingCount = 0;    ///< of the last cuts: some of their tiles may wait
     std::uint32_t m_changeCount = 0;
     bool m_hasAllMoves = true;
 

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <iterator>
 #include <numeric>
 
 namespace verifier
@@ -139,6 +140,7 @@ struct SweptTiles::Stretch
     std::deque<ConvexOutline> folded; ///< that they name
     std::vector<TileRange> ranges;    ///< of the sweeps
     TileRange range;                  ///< of all
+    std::vector<const Sweep*> copies; ///< of those that are kept for later
 
     void Make(const Lattice& lattice, std::span<const Cut> cuts, std::uint32_t cause, Purpose purpose)
     {
@@ -170,16 +172,23 @@ public:
     void Fill(const Field& field, std::span<const Stretch> stretches, const TileRange& range, Purpose purpose)
     {
         const Lattice& lattice = field.GetLattice();
-        m_isWanted.clear();
+        m_needs.clear();
         const auto look = [&](const Index& tile)
         {
             const std::size_t number = lattice.GetNumber(tile);
-            m_isWanted.push_back(purpose == Purpose::Adding || field.GetRegion(number) != Region::Air);
+            const bool mayChange = purpose == Purpose::Adding || field.GetRegion(number) != Region::Air;
+            m_needs.push_back(mayChange ? Need::Change : Need::None);
         };
         ForEachIndex(range.first, range.last, look);
 
-        m_ends.assign(m_isWanted.size() + 1, 0);
-        ForEachReached(lattice, stretches, range, [&](const Sweep&, std::size_t place) { ++m_ends[place + 1]; });
+        m_ends.assign(m_needs.size() + 1, 0);
+        const auto count = [&](const Sweep& sweep, std::size_t place)
+        {
+            ++m_ends[place + 1];
+            if (sweep.question != Sweep::NoQuestion)
+                m_needs[place] = Need::Answer;
+        };
+        ForEachReached(lattice, stretches, range, count);
         FindTiles(lattice, range);
         ForEachReached(lattice,
                        stretches,
@@ -209,7 +218,7 @@ private:
                 {
                     std::size_t place = range.GetPlace(first);
                     for (Index tile = first; tile[0] <= common.last[0]; ++tile[0], ++place)
-                        if (m_isWanted[place] != 0 && finder.MayReach(tile))
+                        if (m_needs[place] != Need::None && finder.MayReach(tile))
                             function(sweep, place);
                 };
                 ForEachIndex(common.first, {common.first[0], common.last[1], common.last[2]}, lookAlongRow);
@@ -226,16 +235,25 @@ private:
         std::size_t place = 0;
         const auto add = [&](const Index& tile)
         {
+            const bool isAsked = m_needs[place] == Need::Answer;
             const std::uint32_t first = m_ends[place];
             const std::uint32_t count = m_ends[++place] - first;
             if (count > 0)
-                m_tiles.push_back({lattice.GetNumber(tile), std::span(m_sweeps).subspan(first, count)});
+                m_tiles.push_back({lattice.GetNumber(tile), std::span(m_sweeps).subspan(first, count), isAsked});
         };
         ForEachIndex(range.first, range.last, add);
     }
 
-    std::vector<std::uint8_t> m_isWanted; ///< for each tile of the range whether sweeps may change it
-    std::vector<std::uint32_t> m_ends;    ///< of each tile in m_sweeps, as far as they are known; begins with 0
+    /// Why the sweeps that reach a tile matter.
+    enum class Need : std::uint8_t
+    {
+        None,
+        Change,
+        Answer
+    };
+
+    std::vector<Need> m_needs;         ///< for each tile of the range
+    std::vector<std::uint32_t> m_ends; ///< of each tile in m_sweeps, as far as they are known; begins with 0
     std::vector<const Sweep*> m_sweeps;
     std::vector<TileWork> m_tiles;
 };
@@ -249,6 +267,7 @@ void SweptTiles::Take(const Lattice& lattice, std::span<const Cut> cuts, std::ui
     const auto getCuts = [&](std::size_t stretch)
     { return cuts.subspan(stretch * CutsInStretch, std::min(CutsInStretch, cuts.size() - stretch * CutsInStretch)); };
     m_stretches.resize((cuts.size() + CutsInStretch - 1) / CutsInStretch);
+    m_firstCause = firstCause;
     m_purpose = purpose;
     m_questionCount = 0;
     for (std::size_t i = 0; i < m_stretches.size(); ++i)
@@ -276,6 +295,49 @@ void SweptTiles::ForEachTiles(const Field& field, const TileRange& room, unsigne
     }
     SortIntoTiles(field, range, std::min(MostParts, placeCount / PlacesInPart + 1), threadCount);
     function(m_tiles);
+}
+
+void SweptTiles::Postpone(std::span<const TileWork> tiles)
+{
+    for (Stretch& stretch : m_stretches)
+        stretch.copies.assign(stretch.sweeps.size(), nullptr);
+    const auto keep = [&](const Sweep* sweep)
+    {
+        Stretch& stretch = m_stretches[(sweep->cause - m_firstCause) / CutsInStretch];
+        const Sweep*& copy = stretch.copies[static_cast<std::size_t>(sweep - stretch.sweeps.data())];
+        if (copy == nullptr)
+            copy = &m_kept.emplace_back(*sweep);
+        return copy;
+    };
+    for (const TileWork& work : tiles)
+        std::ranges::transform(work.sweeps, std::back_inserter(m_postponed[work.tile]), keep);
+}
+
+std::vector<TileWork> SweptTiles::GetPostponed() const
+{
+    std::vector<TileWork> tiles;
+    for (const auto& [tile, sweeps] : m_postponed)
+        tiles.push_back({tile, sweeps});
+    return tiles;
+}
+
+void SweptTiles::Join(std::span<TileWork> tiles) const
+{
+    for (TileWork& work : tiles)
+        if (const auto found = m_postponed.find(work.tile); found != m_postponed.end())
+            work.earlier = found->second;
+}
+
+void SweptTiles::Forget(std::span<const TileWork> tiles)
+{
+    for (const TileWork& work : tiles)
+        m_postponed.erase(work.tile);
+}
+
+void SweptTiles::ForgetAll() noexcept
+{
+    m_postponed.clear();
+    m_kept.clear();
 }
 
 /// In the lists of all tiles, or a few more.

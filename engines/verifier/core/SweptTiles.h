@@ -3,7 +3,9 @@
 #include <engines/verifier/core/Stock.h>
 #include <engines/verifier/core/reachedtiles.h>
 
+#include <deque>
 #include <functional>
+#include <unordered_map>
 
 namespace verifier
 {
@@ -13,6 +15,8 @@ struct TileWork
 {
     std::size_t tile;
     std::span<const Sweep* const> sweeps;
+    bool isAsked = false;                       ///< one of them asks what it touches
+    std::span<const Sweep* const> earlier = {}; ///< that have waited, and pass the tile before them
 };
 
 /// What the bodies of many cuts sweep, tile by tile. Keeps its memory from one run to the next.
@@ -46,6 +50,15 @@ public:
     /// stock reach so many that the lists of all would take gigabytes.
     void ForEachTiles(const Field& field, const TileRange& room, unsigned threadCount, const Function& function);
 
+    /// Keeps the work of these tiles for later, when Take has made other sweeps. None of them asks anything.
+    void Postpone(std::span<const TileWork> tiles);
+    [[nodiscard]] std::vector<TileWork> GetPostponed() const;
+    /// Adds what was postponed for these tiles.
+    void Join(std::span<TileWork> tiles) const;
+    /// Nothing waits for these tiles any more.
+    void Forget(std::span<const TileWork> tiles);
+    void ForgetAll() noexcept;
+
 private:
     struct Stretch;
     class Part;
@@ -56,6 +69,9 @@ private:
     std::vector<Stretch> m_stretches;
     std::vector<Part> m_parts;
     std::vector<TileWork> m_tiles;
+    std::unordered_map<std::size_t, std::vector<const Sweep*>> m_postponed; ///< by the numbers of the tiles
+    std::deque<Sweep> m_kept;                                               ///< that these name
+    std::uint32_t m_firstCause = 0;
     Purpose m_purpose = Purpose::Cutting;
     std::uint32_t m_questionCount = 0;
 };

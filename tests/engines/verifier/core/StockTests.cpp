@@ -168,31 +168,45 @@ TEST(Stock, DependsOnNothingButTheMoves)
     }
 }
 
-/// Enough moves for threads to share out among themselves, each with a shank that asks whether it touches anything.
+/// Enough moves for threads to share out among themselves, each with a shank that asks whether it touches anything. The
+/// last ones repeat the first.
 TEST(Stock, AnswersAndRemembersTheSameOnSeveralThreads)
 {
     const auto tip = cuts::MakeBodies(cadcam::vxSpherMill(MakeMillBody(2, 3, 30)), ChordTolerance);
     const auto shank = cuts::MakeBodies(cadcam::vxEndMill(MakeMillBody(1.8, 30, 40)), ChordTolerance);
     const std::array<verifier::CheckedPart, 2> parts = {{{&tip, 0, true}, {&shank, 0.1F, false}}};
     Poses poses;
-    for (int i = 0; i < 2000; ++i)
-        poses.push_back(MakePose(i % 40 * 0.5, i / 40 * 0.4, 17 + 2.5 * std::sin(i * 0.01)));
+    for (int i = 0; i < 2200; ++i)
+        poses.push_back(MakePose(i % 40 * 0.5, i % 2000 / 40 * 0.4, 17 + 2.5 * std::sin(i % 2000 * 0.01)));
     std::vector<verifier::Cut> moves = cuts::MakeCuts(poses, tip);
     for (std::size_t i = 0; i < moves.size(); ++i)
         moves[i].checkedParts = std::span(parts).last(i % 3); // so that their numbers don't follow from the cuts'
 
     verifier::Stock alone = cuts::MakeStock(Cell / 2, 1);
+    verifier::Stock late = cuts::MakeStock(Cell / 2, 4);
     std::vector<std::uint32_t> contacts;
+    std::vector<bool> changes;
     for (std::size_t i = 0; i < moves.size(); i += 50)
     {
-        const auto some = alone.Execute(std::span(moves).subspan(i, std::min<std::size_t>(50, moves.size() - i)));
+        const auto cuts = std::span(moves).subspan(i, std::min<std::size_t>(50, moves.size() - i));
+        const auto some = alone.Execute(cuts);
         contacts.insert(contacts.end(), some.contacts.begin(), some.contacts.end());
+        changes.push_back(some.hasChanged);
+        const auto same = late.ExecuteForNow(cuts);
+        EXPECT_EQ(same.contacts, some.contacts) << i;
+        EXPECT_EQ(same.hasChanged, some.hasChanged) << i;
+        if (i == 700)
+            late.Finish();
     }
+    late.Finish();
     verifier::Stock together = cuts::MakeStock(Cell / 2, 4);
     EXPECT_EQ(together.Execute(moves).contacts, contacts);
     EXPECT_GT(std::ranges::count(contacts, 0U), 100);
     EXPECT_LT(std::ranges::count(contacts, 0U), 1900);
+    EXPECT_GT(std::ranges::count(changes, true), 10);
+    EXPECT_GT(std::ranges::count(changes, false), 1);
     EXPECT_TRUE(ReadVertices(together) == ReadVertices(alone));
+    EXPECT_TRUE(ReadVertices(late) == ReadVertices(alone));
 }
 
 /// A line in the stock about which it turns, and a tool that lies in one plane with it.
