@@ -23,11 +23,12 @@ namespace verifier
 namespace
 {
 
-/// How many cuts are worked off together, also when they come one by one and may wait. With more of them, threads wait
-/// less for each other, but each takes some kilobyte meanwhile. So only long jobs, which need much memory anyway, take
-/// the most.
+/// How many cuts are worked off together. With more of them, threads wait less for each other, but each takes some
+/// kilobyte meanwhile. So only long jobs, which need much memory anyway, take the most.
 constexpr std::size_t FewestAtATime = 20000;
 constexpr std::size_t MostAtATime = 80000;
+
+constexpr std::size_t MostPostponedEffort = 500000; ///< a good part of a second for whoever looks at the stock next
 
 constexpr std::size_t MostMoves = 0x7FFFFFFE; ///< whose numbers differ from those of triangles
 
@@ -297,13 +298,11 @@ CutResults Stock::Execute(std::span<const Cut> cuts, RoundSide* side)
         const bool mayWait = side != nullptr && !room && MayWait(some.GetCuts());
         if (!room)
             FinishSides();
-        if (!mayWait || m_waitingCount + count > FewestAtATime)
+        if (!mayWait || m_swept->GetPostponedEffort() > MostPostponedEffort)
             FinishTiles();
         ExecuteSome(some.GetCuts(), room.value_or(GetTiles(m_field.GetLattice())), mayWait, results);
         if (room)
             m_unfinishedCount += count;
-        if (mayWait)
-            m_waitingCount += count;
         if (cuts.front().move.isAdding)
             AddSome(some.GetCuts(), results);
         cuts = cuts.subspan(count);
@@ -345,12 +344,11 @@ void Stock::FinishSides()
 
 void Stock::FinishTiles()
 {
-    if (m_waitingCount == 0)
+    if (!m_swept || m_swept->GetPostponedEffort() == 0)
         return;
     TileCarver::Answers none;
     static_cast<void>(Carve(m_swept->GetPostponed(), none));
     m_swept->ForgetAll();
-    m_waitingCount = 0;
 }
 
 void Stock::BeginTrial()

@@ -137,7 +137,6 @@ private:
     std::unique_ptr<SweptTiles> m_swept; ///< by the last cuts; the next ones go on with its memory
     std::unique_ptr<RoundSide> m_roundSide;
     std::size_t m_unfinishedCount = 0; ///< of the last moves: they have only cut that side
-    std::size_t m_waitingCount = 0;    ///< of the last cuts: some of their tiles may wait
     std::uint32_t m_changeCount = 0;
     bool m_hasAllMoves = true;
 

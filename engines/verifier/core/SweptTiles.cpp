@@ -301,8 +301,10 @@ void SweptTiles::Postpone(std::span<const TileWork> tiles)
 {
     for (Stretch& stretch : m_stretches)
         stretch.copies.assign(stretch.sweeps.size(), nullptr);
+    constexpr std::size_t solidEffort = 100; // of a sweep, compared with those of round bodies
     const auto keep = [&](const Sweep* sweep)
     {
+        m_postponedEffort += sweep->solid != nullptr ? solidEffort : 1;
         Stretch& stretch = m_stretches[(sweep->cause - m_firstCause) / CutsInStretch];
         const Sweep*& copy = stretch.copies[static_cast<std::size_t>(sweep - stretch.sweeps.data())];
         if (copy == nullptr)
@@ -338,6 +340,7 @@ void SweptTiles::ForgetAll() noexcept
 {
     m_postponed.clear();
     m_kept.clear();
+    m_postponedEffort = 0;
 }
 
 /// In the lists of all tiles, or a few more.

@@ -53,6 +53,8 @@ public:
     /// Keeps the work of these tiles for later, when Take has made other sweeps. None of them asks anything.
     void Postpone(std::span<const TileWork> tiles);
     [[nodiscard]] std::vector<TileWork> GetPostponed() const;
+    /// How much has been postponed since ForgetAll: one for each sweep in a tile, and more for those of solids.
+    [[nodiscard]] std::size_t GetPostponedEffort() const noexcept { return m_postponedEffort; }
     /// Adds what was postponed for these tiles.
     void Join(std::span<TileWork> tiles) const;
     /// Nothing waits for these tiles any more.
@@ -71,6 +73,7 @@ private:
     std::vector<TileWork> m_tiles;
     std::unordered_map<std::size_t, std::vector<const Sweep*>> m_postponed; ///< by the numbers of the tiles
     std::deque<Sweep> m_kept;                                               ///< that these name
+    std::size_t m_postponedEffort = 0;
     std::uint32_t m_firstCause = 0;
     Purpose m_purpose = Purpose::Cutting;
     std::uint32_t m_questionCount = 0;

@@ -209,6 +209,28 @@ TEST(Stock, AnswersAndRemembersTheSameOnSeveralThreads)
     EXPECT_TRUE(ReadVertices(late) == ReadVertices(alone));
 }
 
+/// Whoever looks at the stock has to wait for all that waits, and solids take long. So others cut it in good time.
+TEST(Stock, LetsNoTilesWaitTooLong)
+{
+    cuts::Bodies cube;
+    cube.solids.push_back(std::make_shared<const verifier::Solid>(cuts::MakeCube()));
+    verifier::Stock stock = cuts::MakeStock(Cell / 4, 1);
+    const auto cut = [&](double x, double z)
+    { stock.ExecuteForNow(cuts::MakeCuts({MakePose(x, 0, z + 0.1), MakePose(x, 0, z)}, cube)); };
+    const auto countChangedTiles = [&]
+    {
+        std::size_t count = 0;
+        for (std::size_t tile = 0; tile < stock.GetField().GetLattice().GetTileCount(); ++tile)
+            count += stock.GetField().GetLastChange(tile) == 0 ? 0 : 1;
+        return count;
+    };
+    cut(-19, 10);
+    EXPECT_EQ(countChangedTiles(), 1);
+    for (int i = 1; i <= 50; ++i)
+        cut(15, 20 - 0.03 * i);
+    EXPECT_GT(countChangedTiles(), 10);
+}
+
 /// A line in the stock about which it turns, and a tool that lies in one plane with it.
 struct Spindle
 {
