@@ -408,10 +408,19 @@ bool Stock::Carve(std::span<const TileWork> tiles, TileCarver::Answers& answers)
         {
             const auto carve = [&](std::span<const Sweep* const> sweeps)
             {
-                const TileCarver::Change carved =
-                    carver.Carve(m_field.Open(work.tile), m_field.GetLattice().GetTile(work.tile), sweeps);
-                m_field.Close(work.tile, carved.hasChanged ? m_changeCount : 0);
-                return carved.hasRemoved;
+                Tile& tile = m_field.Open(work.tile);
+                try
+                {
+                    const TileCarver::Change carved =
+                        carver.Carve(tile, m_field.GetLattice().GetTile(work.tile), sweeps);
+                    m_field.Close(work.tile, carved.hasChanged ? m_changeCount : 0);
+                    return carved.hasRemoved;
+                }
+                catch (...)
+                {
+                    m_field.Close(work.tile, m_changeCount); // the same sweeps may change nothing more when they return
+                    throw;
+                }
             };
             if (!work.earlier.empty())
                 carve(work.earlier);

@@ -108,4 +108,39 @@ TEST(ScarceMemory, LeavesNoWrongAnswersBehind)
         }
 }
 
+/// Of two holes, one waits. After it, the mill passes closely above the cube, which takes more memory. Where that
+/// fails, the hole is there, and whoever keeps what he knows of the stock has to hear of it.
+TEST(ScarceMemory, HidesNoCutsThatHaveWaited)
+{
+    const cuts::Bodies mill = cuts::MakeBodies(cadcam::vxEndMill(MakeMillBody(1, 25, 30)), 0.01);
+    cuts::Poses above;
+    for (int i = 0; i < 100; ++i)
+        above.push_back(MakePose(8 + i % 2, 8 + i % 3, 20.1 + 0.001 * i));
+    std::vector<verifier::Cut> moves;
+    for (const cuts::Poses& way :
+         {cuts::Poses{MakePose(18, 2, 5), MakePose(18, 2, 4)}, {MakePose(2, 2, 19), MakePose(2, 2, 18)}, above})
+        std::ranges::copy(cuts::MakeCuts(way, mill), std::back_inserter(moves));
+
+    bool hasFailed = true;
+    for (int count = 0; hasFailed; ++count)
+    {
+        verifier::Stock stock = cuts::MakeStock(0.5, 1);
+        stock.ExecuteForNow(moves);
+        try
+        {
+            const tests::ScarceMemory scarce(count);
+            stock.Finish();
+            hasFailed = false;
+        }
+        catch (const std::bad_alloc&)
+        {
+            stock.Finish();
+        }
+        int changedTiles = 0;
+        for (std::size_t tile = 0; tile < stock.GetField().GetLattice().GetTileCount(); ++tile)
+            changedTiles += stock.GetField().GetLastChange(tile) == 0 ? 0 : 1;
+        ASSERT_EQ(changedTiles, 3) << "after " << count;
+    }
+}
+
 }
