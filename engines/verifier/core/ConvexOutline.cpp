@@ -115,7 +115,7 @@ public:
         m_outline.bottom = first.start.y;
         m_outline.top = last.end.y;
 
-        AddEnd(first.start, first.startNormal, {0, -1});
+        AddEnd(first, first.start, first.startNormal, {0, -1});
         Point normal = {0, -1};
         for (const Piece& piece : pieces)
         {
@@ -124,7 +124,7 @@ public:
             normal = piece.endNormal;
         }
         AddCorner(last.end, normal, {0, 1});
-        AddEnd(last.end, last.endNormal, {0, 1});
+        AddEnd(last, last.end, last.endNormal, {0, 1});
 
         const auto isUpwards = [](const ConvexOutline::Direction& normal)
         { return normal.radius == 0 && normal.height == 1; };
@@ -142,10 +142,10 @@ private:
         m_outline.lines.push_back({ToDirection(normal), static_cast<float>(offset)});
     }
 
-    /// The flat end that closes the body, unless the outline is level there or lies on the axis.
-    void AddEnd(const Point& point, const Point& normal, const Point& endNormal)
+    /// The flat end that closes the body, unless the outline has a level line there or lies on the axis.
+    void AddEnd(const Piece& piece, const Point& point, const Point& normal, const Point& endNormal)
     {
-        if (point.x > Tiny && std::abs(Turn(normal, endNormal)) > Smooth)
+        if (point.x > Tiny && (piece.arc || std::abs(Turn(normal, endNormal)) > Smooth))
             AddLine(point, endNormal);
     }
 
@@ -265,7 +265,10 @@ std::optional<ConvexOutline> MakeFiller(std::span<const Piece> below, std::span<
 /// Neither hollow itself nor together with the way from the axis to it and back.
 bool CanStandTogether(const Piece& piece, const Piece& next)
 {
-    return Turn(piece.endNormal, next.startNormal) > -Smooth;
+    const Point& before = piece.endNormal;
+    const Point& after = next.startNormal;
+    const bool turnsBack = before.x * after.x + before.y * after.y < 0;
+    return Turn(before, after) > (turnsBack ? Smooth : -Smooth);
 }
 
 using ShapeCorners = std::vector<std::uint32_t>; ///< of a convex area, counter-clockwise

@@ -10,6 +10,7 @@
 #include <cadcam/solids/vxExtrudedSolidDefinition.h>
 #include <cadcam/solids/vxMeshSolidDefinition.h>
 #include <cadcam/tools/revolved/vxEndMill.h>
+#include <cadcam/tools/revolved/vxSlotMill.h>
 #include <cadcam/tools/revolved/vxSpherMill.h>
 #include <cadcam/tools/special/vxGenericSawingTool.h>
 #include <cadcam/tools/special/vxGenericTool.h>
@@ -239,6 +240,21 @@ TEST(Verifier, CutsWithPartsThatHavePlacesOfTheirOwn)
     verifier->Cut(MakePose(3, -10, 0), MakePose(3, 30, 0));
     verifier->ExecuteCuts();
     EXPECT_TRUE(tests::IsSolid(*verifier->GetStockMesh(), 8000 - (3 * 20 + 10 * 6) * 20, 0.1));
+}
+
+/// A disc with round edges, below a shaft that is wider than what is flat of it.
+TEST(Verifier, CutsWithDiscsBelowWideShafts)
+{
+    cadcam::MillBody body = MakeMillBody(10, 3, 25);
+    body.shoulder = cadcam::vxShoulderDefinitionExtender(9, 3, Metric);
+    const cadcam::MillCorner edge = {1.4, cadcam::CornerRadiusType::Given};
+    const auto verifier = MakeVerifier(misc::MakeAutoPointer<cadcam::vxSlotMill>(body, edge));
+    verifier->SetCutParts({.edge = true, .nonCuttingEdge = true});
+    verifier->SetCheckedParts({.edge = false});
+    verifier->Cut(MakePose(-10, 10, 15), MakePose(30, 10, 15));
+    verifier->ExecuteCuts();
+    const double slot = 10 * 3 - (4 - pi) * 1.4 * 1.4 + 9 * 2;
+    EXPECT_TRUE(tests::IsSolid(*verifier->GetStockMesh(), 8000 - 20 * slot, 2));
 }
 
 /// It grazes the top of the cube, and has made its place when it comes again.
