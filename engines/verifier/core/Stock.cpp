@@ -28,7 +28,7 @@ namespace
 constexpr std::size_t FewestAtATime = 20000;
 constexpr std::size_t MostAtATime = 80000;
 
-constexpr std::size_t MostPostponedEffort = 500000; ///< a good part of a second for whoever looks at the stock next
+constexpr std::size_t MostPostponedEffort = 1000000; ///< a good part of a second for whoever looks at the stock next
 
 constexpr std::size_t MostMoves = 0x7FFFFFFE; ///< whose numbers differ from those of triangles
 

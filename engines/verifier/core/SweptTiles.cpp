@@ -301,7 +301,7 @@ void SweptTiles::Postpone(std::span<const TileWork> tiles)
 {
     for (Stretch& stretch : m_stretches)
         stretch.copies.assign(stretch.sweeps.size(), nullptr);
-    constexpr std::size_t solidEffort = 100; // of a sweep, compared with those of round bodies
+    constexpr std::size_t solidEffort = 500; // of a sweep, compared with those of round bodies
     const auto keep = [&](const Sweep* sweep)
     {
         m_postponedEffort += sweep->solid != nullptr ? solidEffort : 1;
