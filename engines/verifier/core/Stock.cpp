@@ -436,7 +436,11 @@ bool Stock::Carve(std::span<const TileWork> tiles, TileCarver::Answers& answers)
 bool Stock::CarveForNow(std::vector<TileWork>& tiles, TileCarver::Answers& answers)
 {
     m_swept->Join(tiles);
-    const auto unasked = std::ranges::partition(tiles, &TileWork::isAsked);
+    std::size_t sweepCount = 0;
+    for (const TileWork& work : tiles)
+        sweepCount += work.sweeps.size();
+    const bool areMany = sweepCount > MostPostponedEffort / 4; // then it would bring nothing
+    const auto unasked = std::ranges::partition(tiles, [&](const TileWork& work) { return areMany || work.isAsked; });
     std::ranges::partition(unasked, [](const TileWork& work) { return work.earlier.empty(); }); // takes less time
     const auto carve = [&](std::span<const TileWork> some)
     {
