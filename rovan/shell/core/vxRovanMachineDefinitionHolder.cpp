@@ -18,7 +18,6 @@ void vxRovanMachineDefinitionHolder::SetMachineDefinition(const Definition& defi
     m_fileName = {};
     m_isLoadedFromStream = false;
     m_simulationCopy = {};
-    m_isCopyOutdated = false;
 }
 
 bool vxRovanMachineDefinitionHolder::AddWarning(const misc::vxstring& text)
@@ -29,17 +28,9 @@ bool vxRovanMachineDefinitionHolder::AddWarning(const misc::vxstring& text)
     return true;
 }
 
-const vxRovanMachineDefinitionHolder::Definition& vxRovanMachineDefinitionHolder::GetSimulationCopy() const
-{
-    if (m_isCopyOutdated)
-        RenewSimulationCopy();
-    return m_simulationCopy;
-}
-
-void vxRovanMachineDefinitionHolder::RenewSimulationCopy() const
+void vxRovanMachineDefinitionHolder::RenewSimulationCopy()
 {
     m_simulationCopy = rovan::vxRovanMachDefHelper::CopyWithoutJob(*m_definition, m_definition->GetUnits());
-    m_isCopyOutdated = false;
 }
 
 vxRovanMachineDefinitionHolder::Units vxRovanMachineDefinitionHolder::GetUnits() const noexcept

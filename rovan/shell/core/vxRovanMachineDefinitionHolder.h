@@ -21,13 +21,11 @@ public:
     /// The machine that is simulated, edited and saved.
     [[nodiscard]] const Definition& GetMachineDefinition() const noexcept { return m_definition; }
     /// The machine without the job, as it was when it was loaded, edited or saved last.
-    [[nodiscard]] const Definition& GetSimulationCopy() const;
+    [[nodiscard]] const Definition& GetSimulationCopy() const noexcept { return m_simulationCopy; }
 
     /// Takes another machine, or none, which has no file and comes without the copy.
     void SetMachineDefinition(const Definition& definition);
-    void RenewSimulationCopy() const;
-    /// The copy is renewed when somebody asks for it: hosts may add thousands of parts one by one.
-    void OnMachineEdited() noexcept { m_isCopyOutdated = true; }
+    void RenewSimulationCopy();
 
     /// Why collisions with this machine may go unnoticed, in the user's words.
     [[nodiscard]] const std::vector<misc::vxstring>& GetWarnings() const noexcept { return m_warnings; }
@@ -76,8 +74,7 @@ public:
 
 private:
     Definition m_definition;
-    mutable Definition m_simulationCopy;
-    mutable bool m_isCopyOutdated = false;
+    Definition m_simulationCopy;
     std::vector<misc::vxstring> m_warnings;
     misc::vxstring m_fileName;
     misc::vxstring m_defaultName;

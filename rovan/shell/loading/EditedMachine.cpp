@@ -140,7 +140,7 @@ void EditedMachine::OnMachineEdited()
     PlaceAll();
     m_rooms.motion.RefreshAxisTable();
     if (!m_core.machine.IsInEditMode()) // else this comes at its end
-        m_core.machine.OnMachineEdited();
+        m_core.machine.RenewSimulationCopy();
     m_rooms.collisions.RecheckCollisions();
     if (m_core.toolpaths == nullptr)
         return;

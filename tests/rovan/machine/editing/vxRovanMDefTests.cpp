@@ -1,5 +1,7 @@
 #include "EditedTree.h"
 
+#include <rovan/machine/model/mkdAxis.h>
+
 #include <cadcam/errors/codes.h>
 #include <cadcam/values/matrices.h>
 
@@ -350,6 +352,19 @@ TEST(vxRovanMDef, KeepsTheNameOfAPartThatAJobReplaces)
     edited.tree.AddNode({}, clamp);
     for (const auto& part : {u"vice", u"clamp"})
         EXPECT_TRUE(edited.tree.GetCoreMachDef(false)->ContainsObjectInTree(part, {}));
+}
+
+TEST(vxRovanMDef, KeepsTheMachineAsItStoodWhenItWasEdited)
+{
+    EditedTree edited("mill3");
+    Node clamp = MakeNode(Node::Fixture, u"clamp");
+    edited.tree.AddNode({}, clamp);
+    const auto getPlace = [](const rovan::vxRovanMachDef& machine)
+    { return rovan::vxRovanMachDef::GetObject<rovan::mkdAxis>(u"Z", machine.GetNameMap())->GetValue(); };
+    const double before = getPlace(edited.GetMachine());
+    edited.simulation.shell.ApplyAxisValue(u"Z", before + 10, true);
+    EXPECT_EQ(getPlace(edited.GetMachine()), before + 10);
+    EXPECT_EQ(getPlace(*edited.tree.GetCoreMachDef(false)), before);
 }
 
 TEST(vxRovanMDef, WarnsOfPartsThatCantCollideAnyMore)
