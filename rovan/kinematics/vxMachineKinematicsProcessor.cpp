@@ -392,6 +392,13 @@ void vxMachineKinematicsProcessor::UpdateWireTools()
     StretchWires(m_objects, m_usesLines);
 }
 
+void vxMachineKinematicsProcessor::PlaceAll()
+{
+    for (const auto& top : m_objects.GetTree().GetRoot().GetChildren())
+        top->GetValue()->SetTransform({});
+    UpdateWireTools(); // one may still be turned to a head that has gone
+}
+
 double vxMachineKinematicsProcessor::GetAxisValue(const misc::vxstring& axisName) const
 {
     return vxRovanMachDef::GetObject<mkdAxis>(axisName, GetObjectMap())->GetValue();

@@ -132,6 +132,9 @@ public:
     /// Makes wires reach from head to head, as each step does.
     void UpdateWireTools();
 
+    /// Puts everything where what carries it stands.
+    void PlaceAll();
+
     // Questions
 
     /// The last one set, also beyond the limits. Kinematic lines don't change it.

@@ -92,10 +92,10 @@ void vxRovanShell::OnAxisLimitViolation(rovan::vxAxisLimitViolation kind, const 
     m_core.TellOfLimit(axis, kind);
 }
 
-void vxRovanShell::OnObjectAdded(Object* object, Object* /*parent*/)
+void vxRovanShell::OnObjectAdded(Object* object, Object* parent)
 {
     m_view.AddObjectGraphics(*object);
-    m_collisions.OnObjectAdded(*object);
+    m_collisions.OnObjectAdded(*object, parent);
 }
 
 void vxRovanShell::OnObjectRemoved(Object* object)

@@ -87,10 +87,13 @@ CollisionPairs::Names CollisionPairs::FindPartners(const Object& object) const
     return partners;
 }
 
-void CollisionPairs::AddPairsOf(const Object& object)
+bool CollisionPairs::AddPairsOf(const Object& object)
 {
-    if (m_core.machine.GetMachineDefinition())
-        AddCollisionPairs({object.GetName()}, FindPartners(object));
+    if (!m_core.machine.GetMachineDefinition())
+        return false;
+    const Names partners = FindPartners(object);
+    AddCollisionPairs({object.GetName()}, partners);
+    return !partners.empty();
 }
 
 void CollisionPairs::AddCollisionPairs(const Names& first, const Names& second)
@@ -170,8 +173,8 @@ void CollisionPairs::ListStocks()
 {
     m_stocks.clear();
     for (const auto& [name, entry] : m_core.processor.GetObjectMap())
-        if (const auto* const stock = dynamic_cast<const rovan::mkdStockGeometry*>(entry.position->GetValue().Get()))
-            m_stocks.push_back(stock);
+        if (entry.type == mkdObjectType::StockGeometry)
+            m_stocks.push_back(static_cast<const rovan::mkdStockGeometry*>(entry.position->GetValue().Get()));
 }
 
 /// Changes whenever somebody begins or ends to cut one.

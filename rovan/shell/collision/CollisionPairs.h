@@ -30,7 +30,8 @@ public:
     /// Begins anew with the pairs of the machine, and of all that is mounted on it.
     void TakeMachine();
     /// It has just been added to the machine.
-    void AddPairsOf(const Object& object);
+    /// @returns whether it has any
+    bool AddPairsOf(const Object& object);
     /// Nobody misses it from now on.
     void ForgetObject(const misc::vxstring& name)
     {

@@ -41,6 +41,16 @@ void MachineWay::ForgetObjects()
     m_links.clear();
 }
 
+void MachineWay::AddObject(const rovan::mkdKinematicObject& object, const rovan::mkdKinematicObject* parent)
+{
+    if (m_links.empty())
+        return;
+    const auto carrier = std::ranges::find(m_links, parent, &Link::object);
+    if (m_links.size() == m_links.capacity() || (parent != nullptr && carrier == m_links.end()))
+        return ForgetObjects(); // links point to each other
+    AddLink(object, parent != nullptr ? &*carrier : nullptr);
+}
+
 /// @returns whether the list is new
 bool MachineWay::ListObjects()
 {
@@ -48,26 +58,31 @@ bool MachineWay::ListObjects()
         return false;
     const auto objects = m_processor.GetObjectsTopDown();
     std::map<const rovan::mkdKinematicObject*, const Link*> known;
-    m_links.reserve(objects.size()); // they point to each other
+    m_links.reserve(2 * objects.size()); // others may come
     for (const auto& [object, parent] : objects)
     {
-        Link& link = m_links.emplace_back();
-        link.name = object->GetName();
-        link.object = object.Get();
-        link.transform = dynamic_cast<const rovan::mkdCoordinateTransform*>(link.object);
-        link.axis = dynamic_cast<const rovan::mkdAxis*>(link.object);
-        link.geometry = dynamic_cast<const rovan::mkdGeometry*>(link.object);
-        link.carrier = parent ? known.at(parent.Get()) : nullptr;
-        link.isChecked = m_plugin.IsObjectRegistered(link.name);
-        if (link.axis != nullptr)
-        {
-            const auto value = m_axisValues.find(link.name);
-            link.axisValue = value != m_axisValues.end() ? value->second : link.axis->GetValue();
-        }
-        known.emplace(link.object, &link);
+        AddLink(*object, parent ? known.at(parent.Get()) : nullptr);
+        known.emplace(object.Get(), &m_links.back());
     }
     m_axisValues.clear();
     return true;
+}
+
+void MachineWay::AddLink(const rovan::mkdKinematicObject& object, const Link* carrier)
+{
+    Link& link = m_links.emplace_back();
+    link.name = object.GetName();
+    link.object = &object;
+    link.transform = dynamic_cast<const rovan::mkdCoordinateTransform*>(&object);
+    link.axis = dynamic_cast<const rovan::mkdAxis*>(&object);
+    link.geometry = dynamic_cast<const rovan::mkdGeometry*>(&object);
+    link.carrier = carrier;
+    link.isChecked = m_plugin.IsObjectRegistered(link.name);
+    if (link.axis != nullptr)
+    {
+        const auto value = m_axisValues.find(link.name);
+        link.axisValue = value != m_axisValues.end() ? value->second : link.axis->GetValue();
+    }
 }
 
 /// Whether anything but the values of axes has changed.

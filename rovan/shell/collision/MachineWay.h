@@ -52,7 +52,10 @@ public:
     /// its way.
     void Settle(const misc::vxstring& axis) { m_settled.insert(axis); }
 
-    /// Objects come, go or get other names, or pairs have changed. To be called before an object is deleted.
+    /// The machine has got another object, which no pair has yet.
+    /// @param parent null for a top-level object
+    void AddObject(const rovan::mkdKinematicObject& object, const rovan::mkdKinematicObject* parent);
+    /// Objects go or get other names, or pairs have changed. To be called before an object is deleted.
     void ForgetObjects();
 
 private:
@@ -91,6 +94,7 @@ private:
 
     [[nodiscard]] static const Matrix& GetOwnMatrix(const Link& link) noexcept;
     [[nodiscard]] bool ListObjects();
+    void AddLink(const rovan::mkdKinematicObject& object, const Link* carrier);
     [[nodiscard]] bool IsRebuilt() const noexcept;
     [[nodiscard]] bool LeaveOutTurns();
     [[nodiscard]] std::size_t CountPieces(const AxesOnTheWay& findAxes);

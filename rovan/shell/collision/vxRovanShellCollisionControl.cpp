@@ -566,12 +566,14 @@ void vxRovanShellCollisionControl::WarnOfRefusedShapes()
 
 // Objects and pairs
 
-void vxRovanShellCollisionControl::OnObjectAdded(const Object& object)
+void vxRovanShellCollisionControl::OnObjectAdded(const Object& object, const Object* parent)
 {
     if (!m_hasMachine)
         return;
-    m_way.ForgetObjects();
-    m_pairs.AddPairsOf(object);
+    if (m_pairs.AddPairsOf(object))
+        m_way.ForgetObjects();
+    else
+        m_way.AddObject(object, parent);
 }
 
 void vxRovanShellCollisionControl::OnObjectRemoved(const Object& object)

@@ -106,7 +106,7 @@ public:
 
     // Objects. They hear of all, and take those that stand in pairs.
 
-    void OnObjectAdded(const Object& object);
+    void OnObjectAdded(const Object& object, const Object* parent);
     void OnObjectRemoved(const Object& object);
     /// It has another mesh or another tool.
     void RefreshObject(const misc::vxstring& name);

@@ -137,7 +137,7 @@ void EditedMachine::OnCollisionGroupsEdited()
 void EditedMachine::OnMachineEdited()
 {
     const HostRequest request(m_core, m_rooms.collisions);
-    PlaceAll();
+    m_core.processor.PlaceAll();
     m_rooms.motion.RefreshAxisTable();
     if (!m_core.machine.IsInEditMode()) // else this comes at its end
         m_core.machine.RenewSimulationCopy();
@@ -146,15 +146,6 @@ void EditedMachine::OnMachineEdited()
         return;
     m_core.toolpaths->OnPartsMoved();
     m_core.toolpaths->Renew();
-}
-
-/// What holds a wire may still be turned to a head that has gone.
-void EditedMachine::PlaceAll()
-{
-    for (const auto& [object, parent] : m_core.processor.GetObjectsTopDown())
-        if (!parent)
-            object->SetTransform({});
-    m_core.processor.UpdateWireTools();
 }
 
 // The picture

@@ -55,8 +55,6 @@ public:
     void HighlightVerificationObject(bool isOn, const misc::vxstring& name) override;
 
 private:
-    void PlaceAll();
-
     Core& m_core;
     Navigation::Rooms m_rooms;
     MachineLoading& m_machineLoading;

@@ -115,9 +115,9 @@ public:
 
 private:
     void OnAfterApply() override { control.RecheckCollisions(); }
-    void OnObjectAdded(rovan::mkdKinematicObject* object, rovan::mkdKinematicObject* /*parent*/) override
+    void OnObjectAdded(rovan::mkdKinematicObject* object, rovan::mkdKinematicObject* parent) override
     {
-        control.OnObjectAdded(*object);
+        control.OnObjectAdded(*object, parent);
     }
     void OnObjectRemoved(rovan::mkdKinematicObject* object) override { control.OnObjectRemoved(*object); }
 
