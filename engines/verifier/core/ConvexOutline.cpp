@@ -267,7 +267,7 @@ bool CanStandTogether(const Piece& piece, const Piece& next)
 {
     const Point& before = piece.endNormal;
     const Point& after = next.startNormal;
-    const bool turnsBack = before.x * after.x + before.y * after.y < 0;
+    const bool turnsBack = before.x * after.x + before.y * after.y < 0; // where one ends level and the other begins so
     return Turn(before, after) > (turnsBack ? Smooth : -Smooth);
 }
 
