@@ -6,12 +6,15 @@
 
 #include <misc/core/Attempts.h>
 
+#include <algorithm>
 #include <cmath>
+#include <limits>
+#include <ranges>
 
 namespace
 {
 
-using PolyLine = cadcam::vx3dPolyLine<float>;
+using Place = cadcam::vxTPoint3d<float>;
 
 /// The end of move n has the tag n.
 constexpr double TagRounding = 1e-6;
@@ -26,7 +29,7 @@ bool AreInOneMove(double tag, double other)
     return std::ceil(tag - TagRounding) == std::ceil(other - TagRounding);
 }
 
-cadcam::vxTPoint3d<float> GetPlace(const vxRigidFrame& pose)
+Place GetPlace(const vxRigidFrame& pose)
 {
     return {pose.x, pose.y, pose.z};
 }
@@ -63,6 +66,45 @@ bool LeadsOn(const Way& way, const Way& further)
            GetTurn(*way.from) == GetTurn(*way.to) && GetTurn(*way.from) == GetTurn(*further.to);
 }
 
+/// Where the pieces of a way have ended. There may be many thousands, and with each one it is asked whether the way is
+/// still straight: so all are only looked at again when what is known of them leaves that open.
+class PassedPlaces
+{
+public:
+    void Add(const Place& place) { m_places.GetPoints().push_back(place); }
+
+    /// Whether all lie near a straight way, which begins at the same place each time.
+    [[nodiscard]] bool AreNearWay(const Place& from, const Place& to, float tolerance)
+    {
+        using namespace cadcam::vxMinSquaredDistance;
+        if (m_width <= tolerance)
+        {
+            const auto nearest = CalculateToLine(to, from, m_aim);
+            const float width = std::sqrt(nearest.squaredDistance);
+            if (nearest.parameter >= m_reach && m_width + width <= tolerance)
+            {
+                m_reach = nearest.parameter;
+                m_width = std::max(m_width, width);
+                return true;
+            }
+        }
+        if (!cadcam::AreVerticesNearPolyLine(m_places, cadcam::vx3dPolyLine<float>({from, to}), tolerance))
+            return false;
+        m_aim = to;
+        m_reach = 1;
+        m_width = 0;
+        for (const Place& place : m_places.GetPoints())
+            m_width = std::max(m_width, std::sqrt(Calculate(place, from, to).squaredDistance));
+        return true;
+    }
+
+private:
+    cadcam::vx3dPolyLine<float> m_places;
+    Place m_aim;                                            ///< all lie along the line to there,
+    float m_reach = 0;                                      ///< up to this part of the way to the aim,
+    float m_width = std::numeric_limits<float>::infinity(); ///< and so near to it
+};
+
 /// Whether the verifier has to be told.
 template <class Setting>
 bool IsNews(const std::optional<Setting>& setting, const std::optional<Setting>& told)
@@ -84,18 +126,28 @@ void vxBufferedCmdQueue::AppendCut(const vxBufferedMachiningState& state, const 
 {
     if (m_settings.empty() || m_settings.back() != state.settings)
         m_settings.push_back(state.settings);
-    auto place = m_cuts.end();
-    while (place != m_cuts.begin() && std::prev(place)->tool > state.tool &&
-           AreInOneMove(std::prev(place)->tag, state.tag))
-        --place;
-    m_cuts.insert(place, {state.tool, state.tag, m_settings.size() - 1, command});
+    m_cuts.push_back({state.tool, state.tag, m_settings.size() - 1, command});
+}
+
+/// Within each move: tools that are held side by side take turns at each place on its way.
+void vxBufferedCmdQueue::SortByTools()
+{
+    for (auto first = m_cuts.begin(); first != m_cuts.end();)
+    {
+        const auto end =
+            std::find_if(first, m_cuts.end(), [&](const Cut& cut) { return !AreInOneMove(first->tag, cut.tag); });
+        const std::ranges::subrange move(first, end);
+        if (!std::ranges::is_sorted(move, {}, &Cut::tool))
+            std::ranges::stable_sort(move, {}, &Cut::tool);
+        first = end;
+    }
 }
 
 /// Has the last piece of a straight way within a move begin where the first one does.
 /// @returns the last one, which stands for all of them
 std::size_t vxBufferedCmdQueue::AdjustFrame(std::size_t first, float tolerance)
 {
-    PolyLine passed;
+    PassedPlaces passed;
     std::size_t last = first;
     for (; last + 1 < m_cuts.size() && !IsEndOfMove(m_cuts[last].tag); ++last)
     {
@@ -108,8 +160,8 @@ std::size_t vxBufferedCmdQueue::AdjustFrame(std::size_t first, float tolerance)
                              AreInOneMove(cut.tag, next.tag);
         if (!isAlike || !LeadsOn(way, further))
             break;
-        passed.GetPoints().push_back(GetPlace(*way.to));
-        if (!cadcam::AreVerticesNearPolyLine(passed, PolyLine({GetPlace(*way.from), GetPlace(*further.to)}), tolerance))
+        passed.Add(GetPlace(*way.to));
+        if (!passed.AreNearWay(GetPlace(*way.from), GetPlace(*further.to), tolerance))
             break;
         *further.from = *way.from;
     }
@@ -131,6 +183,7 @@ void vxBufferedCmdQueue::Replay(vxRovanVerifier& verifier)
     std::size_t settings = m_settings.size();
     const auto replay = [&]
     {
+        SortByTools();
         const float tolerance = verifier.GetTolerance();
         for (std::size_t next = 0; next < m_cuts.size(); ++next)
         {

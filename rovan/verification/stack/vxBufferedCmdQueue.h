@@ -25,6 +25,7 @@ private:
         vxBufferedCmd command;
     };
 
+    void SortByTools();
     [[nodiscard]] std::size_t AdjustFrame(std::size_t first, float tolerance);
 
     std::vector<Cut> m_cuts;

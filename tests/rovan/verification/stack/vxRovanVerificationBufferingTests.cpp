@@ -1,6 +1,7 @@
 #include <rovan/verification/stack/vxRovanVerificationBuffering.h>
 #include <rovan/verification/stack/vxRovanVerifierHandle.h>
 
+#include <cadcam/curves/measuring/vxMinSquaredDistance.h>
 #include <cadcam/tools/revolved/vxEndMill.h>
 
 #include <tests/support/Meshes.h>
@@ -167,6 +168,7 @@ TEST(VerificationBuffering, JoinsOnlyPiecesOfOneStraightMove)
         {"a bend", {{0.5, {1, 0}, {2, 0}}, {1, {2, 0}, {3, 0.03F}}}},
         {"a slow bend", {{0.3, {0, 0}, {1, 0}}, {0.6, {1, 0}, {2, 0.015F}}, {1, {2, 0.015F}, {3, 0.045F}}}},
         {"there and back", {{0.5, {1, 0}, {3, 0}}, {1, {3, 0}, {1, 0}}}},
+        {"half the way back", {{0.3, {0, 0}, {1, 0}}, {0.6, {1, 0}, {3, 0}}, {1, {3, 0}, {2, 0}}}},
         {"a gap", {{0.5, {1, 0}, {2, 0}}, {1, {2.5F, 0}, {3, 0}}}},
         {"a turn", {{0.5, {1, 0}, {2, 0}}, {1, {2, 0}, {3, 0, 0, 0.6F, 0.8F}}}},
         {"another move", {{0.5, {1, 0}, {2, 0}}, {1.5, {2, 0}, {3, 0}}}},
@@ -179,6 +181,64 @@ TEST(VerificationBuffering, JoinsOnlyPiecesOfOneStraightMove)
         Cut(buffering, example.given);
         buffering.ExecuteCuts();
         EXPECT_EQ(calls.size(), 1 + example.count + 1) << example.name;
+    }
+}
+
+/// Pieces are joined as long as all their ends lie near the straight way.
+TEST(VerificationBuffering, JoinsAnyNumberOfPieces)
+{
+    constexpr std::size_t Count = 600;
+    struct Case
+    {
+        const char* name;
+        std::function<vxRigidFrame(float)> getPlace;
+        std::size_t cutCount;
+    };
+    const std::vector<Case> cases = {
+        {"a line", [](float i) { return vxRigidFrame{300 + 0.1F * i, 0.07F * i, -0.03F * i}; }, 1},
+        {"a line to and fro", [](float i) { return vxRigidFrame{std::abs(350.5F - i), 5}; }, 2},
+        {"an arc", [](float i) { return vxRigidFrame{0.1F * i, 0.00001F * i * i}; }, 10},
+        {"waves within the tolerance", [](float i) { return vxRigidFrame{i, 0.004F * std::sin(i)}; }, 1},
+        {"waves about as high", [](float i) { return vxRigidFrame{i, 0.008F * std::sin(0.05F * i)}; }, 7},
+    };
+    for (const Case& example : cases)
+    {
+        SCOPED_TRACE(example.name);
+        std::vector<vxRigidFrame> ends;
+        std::vector<cadcam::vxTPoint3d<float>> places;
+        for (std::size_t i = 0; i <= Count; ++i)
+        {
+            ends.push_back(example.getPlace(static_cast<float>(i)));
+            places.emplace_back(ends[i].x, ends[i].y, ends[i].z);
+        }
+        const auto cut = [&](vxRovanVerifier& verifier, std::size_t first, std::size_t last)
+        { Cut(verifier, {{static_cast<double>(last) / Count, ends[first], ends[last]}}); };
+        const auto isStraight = [&](std::size_t first, std::size_t last)
+        {
+            return cadcam::AreVerticesNearPolyLine(
+                cadcam::vx3dPolyLine<float>({places.begin() + first + 1, places.begin() + last}),
+                cadcam::vx3dPolyLine<float>({places[first], places[last]}),
+                0.01F);
+        };
+
+        Calls expected;
+        Recorder recorder(expected);
+        recorder.SetCurrentTool(0);
+        for (std::size_t first = 0, last = 1; first < Count; first = last++)
+        {
+            while (last < Count && isStraight(first, last + 1))
+                ++last;
+            cut(recorder, first, last);
+        }
+        recorder.ExecuteCuts();
+        EXPECT_EQ(expected.size(), 1 + example.cutCount + 1);
+
+        Calls calls;
+        vxRovanVerificationBuffering buffering(misc::MakeAutoPointer<Recorder>(calls));
+        for (std::size_t i = 1; i <= Count; ++i)
+            cut(buffering, i - 1, i);
+        buffering.ExecuteCuts();
+        EXPECT_EQ(calls, expected);
     }
 }
 
