@@ -395,7 +395,7 @@ void Verifier::BeginPieces()
 
 bool Verifier::EndPieces(bool areKept)
 {
-    if (!m_stock || !m_stock->IsOnTrial())
+    if (!m_stock || !m_stock.GetUnfinished().IsOnTrial())
         return false;
     if (areKept)
     {
