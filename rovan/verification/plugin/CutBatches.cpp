@@ -30,15 +30,19 @@ constexpr double PlaceTolerance = 1e-6;
 void CutBatches::TakeProgramme()
 {
     constexpr std::uint32_t Least = 2;
-    constexpr double LeastOnTheWay = 200;
     m_size = std::max(m_simulation.GetProgramme()->GetOverallMoveCount() / BatchesInProgramme, Least);
+}
+
+std::uint32_t CutBatches::GetSize() const
+{
     if (!CutsEachPlace())
-        return;
+        return m_size;
+    constexpr double LeastOnTheWay = 200;
     constexpr double LeastDistance = 1e-12; // what is below says nothing, and counts as 1
     const double distance = m_simulation.GetStepsOnTheWay().GetMaxDistance();
     const double placeCount =
         m_simulation.GetMeasures().GetSimulationMovesCache()->GetTotal() / (distance > LeastDistance ? distance : 1);
-    m_size = static_cast<std::uint32_t>(std::clamp(placeCount / BatchesInProgramme, LeastOnTheWay, 1e9));
+    return static_cast<std::uint32_t>(std::clamp(placeCount / BatchesInProgramme, LeastOnTheWay, 1e9));
 }
 
 bool CutBatches::CutsEachPlace() const
@@ -51,7 +55,7 @@ bool CutBatches::AreDue() const
 {
     using namespace std::chrono_literals;
     constexpr std::uint32_t Few = 100; // take no time; of more, each takes less when they are many
-    return m_count >= m_size ||
+    return m_count >= GetSize() ||
            (!CutsEachPlace() && m_simulation.GetMeasures().IsPast(m_last + (m_count < Few ? 25ms : 200ms)));
 }
 

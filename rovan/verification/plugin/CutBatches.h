@@ -19,10 +19,10 @@ public:
     /// The programme is another one: finds out how many moves make a batch.
     void TakeProgramme();
 
-    /// Another move of a stock waits.
+    /// Another move of a stock waits, or the way to another place.
     void Count() noexcept { ++m_count; }
-    /// The size in moves.
-    [[nodiscard]] std::uint32_t GetSize() const noexcept { return m_size; }
+    /// The size in moves, or in places where stocks are cut up to each of them.
+    [[nodiscard]] std::uint32_t GetSize() const;
     /// The host wants checks on the way: stocks are cut up to each of them, and batches are counted in these.
     [[nodiscard]] bool CutsEachPlace() const;
 
@@ -54,7 +54,7 @@ private:
 
     VerifiedSimulation& m_simulation;
     CutStocks& m_stocks;
-    std::uint32_t m_size = 50;
+    std::uint32_t m_size = 50; ///< in moves
     std::uint32_t m_count = 0;
     StepMeasures::Clock::time_point m_last; ///< when some were made
     std::deque<Contact> m_untold;

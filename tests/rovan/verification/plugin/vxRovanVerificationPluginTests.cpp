@@ -865,6 +865,20 @@ TEST(vxRovanVerificationPlugin, CountsADistanceOfZeroBetweenChecksAsOne)
     EXPECT_EQ(dynamic_cast<const rovan::StockCutting&>(host.GetService()).GetBatchSize(), 200U);
 }
 
+/// Whenever the host chooses them.
+TEST(vxRovanVerificationPlugin, CountsPlacesWhereTheHostWantsChecksOnTheWay)
+{
+    CuttingHost host;
+    vxRovanCollisionDetectionParameters checks = host.host.facade.GetCollisionDetectionParameters();
+    const auto before = checks.GetMode();
+    for (const auto& [mode, size] : {std::pair(vxRovanCollisionDetectionParameters::Interpolated, 200U), {before, 2U}})
+    {
+        checks.SetMode(mode);
+        host.host.facade.SetCollisionDetectionParameters(checks);
+        EXPECT_EQ(dynamic_cast<const rovan::StockCutting&>(host.GetService()).GetBatchSize(), size);
+    }
+}
+
 /// Cuts wait for each other, but not for long.
 TEST(vxRovanVerificationPlugin, TellsOfContactsWithinAHundredthOfTheProgramme)
 {
