@@ -51,12 +51,14 @@ SolutionChoice ChooseSolution(const vxPostedMove& previous, const vxPostedMove& 
 {
     const std::array areInside = {IsWithinLimits(first, machine, parameters),
                                   IsWithinLimits(second, machine, parameters)};
-    Solution solution = parameters.angleSelectOtherPair ? Solution::Second : Solution::First;
+    const Solution nearest = ChooseNearestSolution(previous, first, second, machine, parameters);
     if (areInside[0] != areInside[1])
-        solution = areInside[0] ? Solution::First : Solution::Second;
-    else if (parameters.autoAnglePair)
-        solution = ChooseNearestSolution(previous, first, second, machine, parameters);
-    return {.solution = solution, .areInside = areInside};
+    {
+        const Solution only = areInside[0] ? Solution::First : Solution::Second;
+        return {.solution = only, .areInside = areInside, .turnsOver = only != nearest};
+    }
+    const Solution selected = parameters.angleSelectOtherPair ? Solution::Second : Solution::First;
+    return {.solution = parameters.autoAnglePair ? nearest : selected, .areInside = areInside};
 }
 
 Solution ChooseNearestSolution(const vxPostedMove& previous, const vxPostedMove& first, const vxPostedMove& second,

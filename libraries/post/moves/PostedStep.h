@@ -46,6 +46,11 @@ public:
         m_isOnlySolution = isOnlySolution;
     }
 
+    /// Whether the axes have to turn over to get here: the limits forbid the solution that is nearer to the step
+    /// before.
+    [[nodiscard]] bool TurnsOver() const noexcept { return m_turnsOver; }
+    void SetTurnsOver(bool turnsOver) noexcept { m_turnsOver = turnsOver; }
+
 private:
     std::array<double, 3> m_angles{};
     std::size_t m_source = 0;
@@ -54,6 +59,7 @@ private:
     bool m_isInserted = false;
     bool m_isSecondSolution = false;
     bool m_isOnlySolution = false;
+    bool m_turnsOver = false;
 };
 
 /// The steps have the order in which the machine goes through them.

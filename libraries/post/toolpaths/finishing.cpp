@@ -65,15 +65,16 @@ private:
     std::array<misc::vxAutoPointer<const vxHelixFitInfo>, 3> m_records;
 };
 
-/// How far a rotary axis may turn from step to step in a cut. A table that makes room for the slides changes sides at
-/// once, however small the steps are.
-double GetLimitInCuts(const vxQDLParam& parameters) noexcept
+/// How far a rotary axis may turn to a step in a cut. A table that makes room for the slides changes sides at once, and
+/// so do axes that turn over, however small the steps are. With a limit of half a turn or more, axes may turn over.
+double GetLimitInCuts(const PostedStep& step, const vxQDLParam& parameters) noexcept
 {
     constexpr double Tolerance = 1e-6;
-    const bool changesSides =
-        parameters.poleHandling == vxQDLParam::UseRotationAngleAroundPole && CanRetract(parameters);
-    return changesSides ? std::min(parameters.angleChangeLimit, GetLongestWays(parameters, false).turn + Tolerance)
-                        : parameters.angleChangeLimit;
+    const bool changesSides = parameters.poleHandling == vxQDLParam::UseRotationAngleAroundPole ||
+                              (step.TurnsOver() && parameters.angleChangeLimit < 180);
+    return changesSides && CanRetract(parameters)
+               ? std::min(parameters.angleChangeLimit, GetLongestWays(parameters, false).turn + Tolerance)
+               : parameters.angleChangeLimit;
 }
 
 /// By which a rotary axis turns the most, also where its limits leave it only the long way round.
@@ -104,11 +105,10 @@ void UnwindAngles(PostedSteps& steps)
 
 void RetractAtLargeTurns(PostedSteps& steps, const PoseSolver& solver)
 {
-    const double limit = GetLimitInCuts(solver.GetParameters());
     InsertSteps(steps,
                 [&](const PostedStep& previous, const PostedStep& step, PostedSteps& inserted)
                 {
-                    if (!step.IsRapid() && GetLargestWay(previous, step) > limit)
+                    if (!step.IsRapid() && GetLargestWay(previous, step) > GetLimitInCuts(step, solver.GetParameters()))
                         inserted = MakeWayAround(previous, step, solver);
                 });
 }

@@ -98,7 +98,7 @@ void PostAfter(const PostedStep& previous, const PoseSolver& solver, PostedStep&
     auto candidate = SolveAgain(step, solver, {.previousAngle = previous.GetAngles()[0]});
     for (PostedStep& each : candidate)
         solver.ApplyPreferredStartAngle(each);
-    const auto [solution, areInside] =
+    const auto [solution, areInside, turnsOver] =
         ChooseSolution(previous, candidate[0], candidate[1], solver.GetMachine(), solver.GetParameters());
     PostedStep& chosen = candidate[static_cast<std::size_t>(solution)];
     solver.ResolveFreeAngle(previous, chosen);
@@ -107,6 +107,7 @@ void PostAfter(const PostedStep& previous, const PoseSolver& solver, PostedStep&
     step.SetAngleState(chosen.GetAngleState());
     step.SetPole(chosen.GetPole());
     step.SetSolution(static_cast<std::size_t>(solution), areInside[0] != areInside[1]);
+    step.SetTurnsOver(turnsOver);
 }
 
 double GetDistance(const PostedStep& from, const PostedStep& to)

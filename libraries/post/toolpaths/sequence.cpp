@@ -156,11 +156,13 @@ private:
     }
 
     /// Goes on from the last step.
-    [[nodiscard]] const PostedStep& Follow(const Candidate& candidate) const
+    [[nodiscard]] PostedStep Follow(const Candidate& candidate) const
     {
         const SolutionChoice choice =
             ChooseSolution(m_steps.back(), candidate[0], candidate[1], GetMachine(), GetParameters());
-        return candidate[static_cast<std::size_t>(choice.solution)];
+        PostedStep step = candidate[static_cast<std::size_t>(choice.solution)];
+        step.SetTurnsOver(choice.turnsOver);
+        return step;
     }
 
     /// Whether the axes have to turn over on the way to a step because one way to hold the tool ends there, although
@@ -221,6 +223,7 @@ private:
         if (Wind(other, angles) && IsWithinLimits(other, GetMachine(), GetParameters()))
         {
             step = std::move(other);
+            step.SetTurnsOver(true);
             m_woundAngles = angles;
         }
     }

@@ -40,8 +40,8 @@ TEST(choosingTest, TakeTheSolutionThatFitsBest)
         {"the nearer, across 0", {}, {359, 0}, 0, {10, 0}, {Solution::First, {true, true}}},
         {"equal largest turns", {}, {30, 10}, 0, {30, 20}, {Solution::First, {true, true}}},
         {"equally near", {useSecond}, {30, 0}, 0, {0, 30}, {Solution::Second, {true, true}}},
-        {"inside by whole turns", {all}, {-170, 30}, 0, {10, -30}, {Solution::First, {true, false}}},
-        {"inside the linear limits", {all}, {10, 30}, 101, {-170, 30}, {Solution::Second, {false, true}}},
+        {"inside by whole turns", {all}, {-170, 30}, 0, {10, -30}, {Solution::First, {true, false}, true}},
+        {"inside the linear limits", {all}, {10, 30}, 101, {-170, 30}, {Solution::Second, {false, true}, true}},
         {"both outside", {all, byHand, other}, {10, -30}, 0, {10, -40}, {Solution::Second, {false, false}}},
         {"always the first", {byHand}, {170, 30}, 0, {-10, -30}, {Solution::First, {true, true}}},
     };
