@@ -1,6 +1,6 @@
 #include <post/builders/polerotation.h>
 
-#include <cadcam/values/tolerances.h>
+#include <post/moves/limits.h>
 
 #include <misc/numbers/angles.h>
 
@@ -19,12 +19,11 @@ constexpr std::array Coordinates = {&Point::x, &Point::y, &Point::z};
 
 bool IsInside(const LinearAxes& axes, const Point& point)
 {
-    constexpr double Tolerance = 1e-9; // of lengths after a turn
     return std::ranges::all_of(Coordinates,
                                [&](auto coordinate)
                                {
-                                   return point.*coordinate >= axes.minimum.*coordinate - Tolerance &&
-                                          point.*coordinate <= axes.maximum.*coordinate + Tolerance;
+                                   return point.*coordinate >= axes.minimum.*coordinate - LinearLimitTolerance &&
+                                          point.*coordinate <= axes.maximum.*coordinate + LinearLimitTolerance;
                                });
 }
 

@@ -7,8 +7,6 @@
 #include <post/toolpaths/headandtable.h>
 #include <post/vxPostException.h>
 
-#include <cadcam/values/tolerances.h>
-
 #include <iterator>
 
 namespace post
@@ -115,7 +113,7 @@ bool vxPostedTPCreator::CheckLimits(const vxPostedMove& move, vxAxisLimitsRecord
     case vxQDLParam::NoLimits:
         return false;
     case vxQDLParam::TranslationalLimits:
-        return CheckLinearLimits(move, GetMachDef(), cadcam::Rounding, record);
+        return CheckLinearLimits(move, GetMachDef(), LinearLimitTolerance, record);
     case vxQDLParam::RotationalLimits:
         return CheckRotaryLimits(move, GetMachDef(), tolerance, record);
     case vxQDLParam::AllLimits:
@@ -123,7 +121,7 @@ bool vxPostedTPCreator::CheckLimits(const vxPostedMove& move, vxAxisLimitsRecord
     }
     // Machines without rotary axes have always taken unknown limits for those of the linear ones.
     if (move.GetAngles().empty())
-        return CheckLinearLimits(move, GetMachDef(), cadcam::Rounding, record);
+        return CheckLinearLimits(move, GetMachDef(), LinearLimitTolerance, record);
     throw vxPostException(codes::UnknownMachineLimits);
 }
 

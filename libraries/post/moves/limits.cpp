@@ -3,7 +3,6 @@
 #include <post/vxPostException.h>
 
 #include <cadcam/values/BoundingBox.h>
-#include <cadcam/values/tolerances.h>
 
 #include <misc/core/numbertext.h>
 #include <misc/numbers/angles.h>
@@ -139,7 +138,7 @@ bool CheckRotaryLimitsModulo(const vxPostedMove& move, const vxMachDef& machine,
 
 bool CheckAllLimits(const vxPostedMove& move, const vxMachDef& machine, double tolerance, vxAxisLimitsRecord& record)
 {
-    const bool isLinearOutside = CheckLinearLimits(move, machine, cadcam::Rounding, record);
+    const bool isLinearOutside = CheckLinearLimits(move, machine, LinearLimitTolerance, record);
     return CheckRotaryLimits(move, machine, tolerance, record) || isLinearOutside;
 }
 

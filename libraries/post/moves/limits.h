@@ -13,6 +13,10 @@
 namespace post
 {
 
+/// How far beyond its limits a linear axis may stand in a toolpath: so much does rounding leave where a table has been
+/// turned to bring it inside.
+inline constexpr double LinearLimitTolerance = 1e-9;
+
 /// Gives slides that can't move at all the only value that they have, where no more than a thousandth of a millimetre
 /// is missing: so much comes of the rounded numbers of toolpaths.
 /// @param point the values of the linear axes
@@ -27,7 +31,7 @@ bool ROVAN_API CheckRotaryLimits(const vxPostedMove& move, const vxMachDef& mach
 bool ROVAN_API CheckRotaryLimitsModulo(const vxPostedMove& move, const vxMachDef& machine, double tolerance,
                                        vxAxisLimitsRecord& record);
 
-/// @param tolerance of the rotary axes; the linear ones have 1e-12
+/// @param tolerance of the rotary axes; the linear ones have LinearLimitTolerance
 bool ROVAN_API CheckAllLimits(const vxPostedMove& move, const vxMachDef& machine, double tolerance,
                               vxAxisLimitsRecord& record);
 

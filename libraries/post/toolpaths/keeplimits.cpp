@@ -8,8 +8,6 @@
 #include <post/toolpaths/sharedturns.h>
 #include <post/vxPostException.h>
 
-#include <cadcam/values/tolerances.h>
-
 namespace post
 {
 namespace
@@ -88,7 +86,7 @@ void CheckLimits(const PostedSteps& steps, const PoseSolver& solver)
     for (const PostedStep& step : steps)
     {
         if (parameters.KeepsLinearLimits())
-            isOutside |= CheckLinearLimits(step, solver.GetMachine(), cadcam::Rounding, record);
+            isOutside |= CheckLinearLimits(step, solver.GetMachine(), LinearLimitTolerance, record);
         if (parameters.KeepsRotaryLimits())
             isOutside |= CheckRotaryLimits(step, solver.GetMachine(), parameters.angleTolForMachineLimits, record);
     }

@@ -52,8 +52,7 @@ bool ShareTurns(PostedSteps& steps, const PoseSolver& solver)
     for (PostedStep& step : shared)
     {
         axis->TurnInsteadOfSaw(step, std::clamp(GetThirdAngle(step) + shift, limits.minimum, limits.maximum));
-        constexpr double Tolerance = 1e-9; // of lengths after a turn
-        if (ExceedsLinearLimits(step, solver.GetMachine(), Tolerance))
+        if (ExceedsLinearLimits(step, solver.GetMachine(), LinearLimitTolerance))
             return false;
     }
     steps = std::move(shared);

@@ -240,6 +240,21 @@ TEST(polesTest, MakeRoomForSlides)
     }
 }
 
+/// On the way outwards, the table starts to turn where a slide reaches its limit, but for rounding.
+TEST(polesTest, MakeRoomAtTheLimitItself)
+{
+    vx5axMachDef machine(vx5axMachDef::TableHead, {C, B});
+    machine.SetTranslationLimits({-200, -200, -200}, {200, 200, 200});
+    PostingSetup setup = MakeSetup(machine, vxQDLParam::UseRotationAngleAroundPole);
+    setup.parameters.machineLimits = vxQDLParam::AllLimits;
+    cadcam::vxToolPath toolpath;
+    for (const Point& tip : {Point{-180, -20, 0}, {-200, -10, 0}})
+        toolpath.AddMove(tests::MakeMove(machine, {tip, {0, 0, 1}, {}}));
+    PostedSteps steps;
+    ASSERT_NO_THROW(steps = PostToolpath(toolpath, *MakePoseSolver(machine, setup), {}));
+    ASSERT_NO_FATAL_FAILURE(tests::ExpectToolpath(toolpath, steps, machine, setup));
+}
+
 /// The table has to stand elsewhere, and turning there it would take the tip further than the slides go.
 TEST(polesTest, DrawToolsBackToTurnWhereSlidesHaveNoRoom)
 {
