@@ -107,9 +107,10 @@ double GetNominalLength(const PostedStep& previous, const PostedStep& step, vxMa
 
 double GetPathLength(const PoseSolver& solver, const PostedStep& previous, const PostedStep& step)
 {
-    constexpr double Stillness = 1e-9; // what rounding makes of a tip that stays where it is
+    constexpr double Stillness = 1e-9;   // what rounding makes of a tip that stays where it is
+    constexpr double ShortestWay = 1e-6; // over a part: steps stand nearer where axes turn at once
     const double onPart = GetLength(step.GetToolpathPoint() - previous.GetToolpathPoint());
-    if (onPart > Stillness)
+    if (onPart > ShortestWay)
         return onPart;
     const Point way = step.GetPoint() - previous.GetPoint();
     const double onMachine = std::max({std::abs(way.x), std::abs(way.y), std::abs(way.z)});
