@@ -254,6 +254,27 @@ TEST(FacadeReports, TellOfMeshesThatAreInOtherUnitsThanTheJob)
     host.facade.RemoveNotificationHandler(misc::Borrow<vxRovanPluginNotificationHandler>(&listener));
 }
 
+/// Nothing hits a clamp that is left out. What a magazine has may be mounted later, and nobody misses an empty mesh.
+TEST(FacadeReports, TellOfMeshesForPartsThatTheMachineLacks)
+{
+    const auto block = Block({1, 1, 1});
+    auto operations = MakeOperations(sampleJobs[0]);
+    for (auto& operation : operations)
+        operation.SetMeshReplacements({{u"vise", block}, {u"angle_body", block}, {u"chuck", {}}});
+    vxRovanSimulation job{vxRovanOperationsProgramme(operations)};
+    job.SetFixtures({{u"vice", block}, {u"clamp", block}});
+    Host host("mill3");
+    LoadListener listener;
+    host.facade.RegisterNotificationHandler(misc::Borrow<vxRovanPluginNotificationHandler>(&listener));
+    const auto tellsOfBoth = testing::ElementsAre(HasSubstr("\"clamp\""), HasSubstr("\"vise\""));
+    host.facade.LoadSimulation(job, nullptr, {});
+    EXPECT_THAT(listener.heard, tellsOfBoth);
+    listener.heard.clear();
+    host.facade.UpdateCuttingMaterial({}, {}, job.GetFixtures());
+    EXPECT_THAT(listener.heard, tellsOfBoth);
+    host.facade.RemoveNotificationHandler(misc::Borrow<vxRovanPluginNotificationHandler>(&listener));
+}
+
 TEST(FacadeReports, EndWhereTheUserAbortsTheRun)
 {
     Host host("mill3");
