@@ -355,6 +355,14 @@ void Stock::BeginTrial()
 {
     Finish();
     m_field.BeginTrial();
+    m_firstOnTrial = m_moves.size();
+}
+
+void Stock::TakeBackTrial()
+{
+    for (std::size_t i = m_firstOnTrial; i < m_moves.size(); ++i)
+        m_moves[i].from = m_moves[i].to; // else whoever adds up ways would have them twice
+    m_field.TakeBackTrial(++m_changeCount);
 }
 
 /// @returns the number of the first one

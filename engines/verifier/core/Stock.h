@@ -114,8 +114,8 @@ public:
     void BeginTrial();
     void KeepTrial() noexcept { m_field.KeepTrial(); }
     [[nodiscard]] bool IsOnTrial() const noexcept { return m_field.IsOnTrial(); }
-    /// Its moves stay known, but have left no trace.
-    void TakeBackTrial() { m_field.TakeBackTrial(++m_changeCount); }
+    /// Its moves stay known, but have left no trace, and count as if the tool had stood where they ended.
+    void TakeBackTrial();
 
 private:
     Stock(const Stock& origin, Field field);
@@ -134,6 +134,7 @@ private:
     unsigned m_threadCount;
     std::vector<std::shared_ptr<const Bodies>> m_bodies; ///< that moves name
     LongList<Move> m_moves;
+    std::size_t m_firstOnTrial = 0;      ///< of them
     std::unique_ptr<SweptTiles> m_swept; ///< by the last cuts; the next ones go on with its memory
     std::unique_ptr<RoundSide> m_roundSide;
     std::size_t m_unfinishedCount = 0; ///< of the last moves: they have only cut that side

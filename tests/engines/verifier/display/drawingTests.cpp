@@ -287,6 +287,39 @@ TEST_F(DrawnStock, PaintsWhatGetsAnotherColourByLaterCuts)
     }
 }
 
+/// Who watches a move sees pieces of it, which are taken back once it is whole.
+TEST_F(DrawnStock, GivesMovesTheSameColoursWhetherSomebodyHasWatchedThemOrNot)
+{
+    const auto getPose = [](float part)
+    { return vxRigidFrame{5 + 30 * part, 15, 6 + 0.5F * part, std::cos(0.05F * part), std::sin(0.05F * part)}; };
+    verifier->GetColorScheme(DrawMode::PathLength)->SetColorRange(100);
+    for (const std::uint32_t mode : {DrawMode::PathLength, DrawMode::Height, DrawMode::Orientation})
+    {
+        verifier->SetDrawMode(mode);
+        const auto look = [&](bool isWatched)
+        {
+            verifier->SetStockModel(tests::Block({40, 30, 10}), 0.01F);
+            verifier->SetCutTag(3);
+            for (float done = 0; isWatched && done < 1; done += 0.25F)
+            {
+                if (done == 0)
+                    verifier->BeginPieces();
+                verifier->Cut(getPose(done), getPose(done + 0.25F));
+                verifier->ExecuteCuts();
+                static_cast<void>(Look(0, 0));
+            }
+            EXPECT_EQ(verifier->EndPieces(false), isWatched);
+            verifier->Cut(getPose(0), getPose(1));
+            verifier->ExecuteCuts();
+            static_cast<void>(Look(0, 0));
+            std::array<std::uint8_t, 3> color{};
+            glReadPixels(2 * 20, 2 * 15, 1, 1, GL_RGB, GL_UNSIGNED_BYTE, &color);
+            return color;
+        };
+        EXPECT_EQ(look(true), look(false)) << mode;
+    }
+}
+
 TEST_F(DrawnStock, HidesChunksAndWhatLiesBeyondSections)
 {
     CutThrough();
