@@ -442,16 +442,17 @@ void Viewer::GoToContact(const Event& contact)
         return told != m_depths.end() && told->second >= depth;
     };
     const LookingBack silence(m_isLookingBack);
-    const std::uint32_t number = move->GetBlockNr();
-    if (number == operation->GetComplexMoveListBegin()->GetBlockNr() &&
-        number == m_simulation->GetCurrentMove()->GetBlockNr())
-    {
-        // The first move of an operation has no places on its way, so what has hit there stays red.
-        m_simulation->GetViewService().RenderScene();
-        return;
-    }
     const bool isDrawing = m_simulation->SetAutomaticRenderingScene(false, false, false);
     m_simulation->SetCurrentMove(operation, move);
+    if (move->GetBlockNr() == operation->GetComplexMoveListBegin()->GetBlockNr())
+    {
+        // The first move of an operation has no places on its way. What it hits is red once it has been made again.
+        m_simulation->GoToPrevMove();
+        if (m_simulation->GetCurrentMove()->GetBlockNr() != move->GetBlockNr()) // else the programme begins with it
+            m_simulation->GoToNextMove();
+        m_simulation->SetAutomaticRenderingScene(isDrawing, false, true);
+        return;
+    }
     double free = 0;
     double touching = fraction;
     for (int halvings = 0; halvings < 12; ++halvings)
