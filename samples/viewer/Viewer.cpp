@@ -99,6 +99,28 @@ private:
     bool& m_isLookingBack;
 };
 
+/// While it lives, a message tells what takes so long. Before that, the window is drawn anew, or a dialogue that the
+/// user has just closed would stay there.
+class WaitMessage
+{
+public:
+    WaitMessage(GtkWidget* window, const char* text)
+        : m_message(gtk_message_dialog_new(GTK_WINDOW(window), GTK_DIALOG_MODAL, GTK_MESSAGE_INFO, GTK_BUTTONS_NONE,
+                                           "%s", text))
+    {
+        g_signal_connect(m_message, "delete-event", G_CALLBACK(gtk_true), nullptr); // the user can't close it
+        gtk_widget_show_now(m_message);
+        while (gtk_events_pending() != FALSE)
+            gtk_main_iteration();
+    }
+    ~WaitMessage() { gtk_widget_destroy(m_message); }
+    WaitMessage(const WaitMessage&) = delete;
+    WaitMessage& operator=(const WaitMessage&) = delete;
+
+private:
+    GtkWidget* m_message;
+};
+
 } // namespace
 
 Viewer::Viewer()
@@ -492,8 +514,11 @@ void Viewer::Save()
 void Viewer::Present()
 {
     m_simulation->PauseSimulation(); // where the user has seen what he wants to show
-    if (const std::string file = AskForFile("Save a program that shows all this", "presentation"); !file.empty())
-        m_simulation->SaveAsExe(file, false, {});
+    const std::string file = AskForFile("Save a program that shows all this", "presentation");
+    if (file.empty())
+        return;
+    const WaitMessage message(m_window, "Writing the presentation...");
+    m_simulation->SaveAsExe(file, false, {});
 }
 
 /// Records what the picture shows until it is called again.
