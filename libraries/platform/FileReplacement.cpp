@@ -39,17 +39,21 @@ bool Lock(int descriptor) noexcept
     return flock(descriptor, LOCK_EX | LOCK_NB) == 0;
 }
 
+bool IsNameOf(const File& file, const std::string& path) noexcept
+{
+    struct stat opened{};
+    struct stat named{};
+    return fstat(file.GetDescriptor(), &opened) == 0 && lstat(path.c_str(), &named) == 0 &&
+           opened.st_dev == named.st_dev && opened.st_ino == named.st_ino;
+}
+
 /// False when somebody uses the file, or the file system knows no locks.
 bool RemoveLeftover(const std::string& path)
 {
     const File left(open(path.c_str(), O_RDWR | O_NOFOLLOW | O_NONBLOCK | O_CLOEXEC));
     if (left.GetDescriptor() < 0 || !Lock(left.GetDescriptor()))
         return false;
-    struct stat locked{};
-    struct stat named{};
-    const bool isSame = fstat(left.GetDescriptor(), &locked) == 0 && lstat(path.c_str(), &named) == 0 &&
-                        locked.st_dev == named.st_dev && locked.st_ino == named.st_ino;
-    return isSame && unlink(path.c_str()) == 0;
+    return IsNameOf(left, path) && unlink(path.c_str()) == 0;
 }
 
 /// Stands in the names, because computers that share a network's file system may not see each other's locks.
@@ -340,7 +344,8 @@ bool ReplaceByLink(std::u16string_view source, std::u16string_view target)
         return false;
     KeepPermissions(file.GetDescriptor(), to, old);
     const bool isReplaced = rename(name.c_str(), to.c_str()) == 0;
-    unlink(name.c_str()); // it stays, too, when both were the same file already
+    if (!isReplaced || IsNameOf(file, name)) // when both were the same file already; else somebody may have the name
+        unlink(name.c_str());
     return isReplaced;
 }
 

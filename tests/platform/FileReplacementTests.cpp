@@ -387,6 +387,22 @@ TEST_F(FileReplacementTest, ClearsWhatKilledProcessesLeft)
     EXPECT_EQ(CountEntries(), 2u);
 }
 
+/// As soon as the file has its place, somebody else's may have the name that it had on the way there.
+TEST_F(FileReplacementTest, DeletesNothingAfterwards)
+{
+    tests::WriteBytes(m_path / "new", "new");
+    tests::WriteBytes(m_path / "old", "old");
+    const pid_t child = tests::Fork(
+        [&]
+        {
+            Answer(SYS_unlink, SECCOMP_RET_KILL_PROCESS);
+            EXPECT_TRUE(
+                ReplaceByLink(FromSystemPath((m_path / "new").string()), FromSystemPath((m_path / "old").string())));
+        });
+    EXPECT_EQ(tests::WaitFor(child), 0);
+    EXPECT_EQ(tests::ReadBytes(m_path / "old"), "new");
+}
+
 /// Also where each of them has a name from the start, which the others must not take for a leftover.
 TEST_F(FileReplacementTest, LetsManyReplaceAtATime)
 {
