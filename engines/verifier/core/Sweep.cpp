@@ -95,6 +95,22 @@ bool IsCylinder(const LocalSweep& sweep) noexcept
            std::abs(edge.firstNormal.radius) < rounding && std::abs(edge.lastNormal.height) < rounding;
 }
 
+/// Whether neither the flat top of a body nor its rim can be what is nearest to a place on its way, or to others within
+/// the margin. Where the side faces downwards at the rim, as on a cone or the lower part of a ball, the rim is nearest
+/// to places far below it, too, if they lie far enough beside the body.
+/// @param start, end of that way, seen from the tip
+bool IsBelowTop(const ConvexOutline& outline, const Vector& start, const Vector& end, double margin) noexcept
+{
+    const ConvexOutline::Arc& rim = outline.arcs.back();
+    const ConvexOutline::Direction& side = rim.firstNormal;
+    const double below = outline.top - std::max(start.z, end.z) - margin;
+    if (below <= 0 || side.height >= 0)
+        return below > 0;
+    const double radius = std::max(std::hypot(start.x, start.y), std::hypot(end.x, end.y));
+    const double beside = radius + margin - rim.centre.radius;
+    return side.radius * below + side.height * beside > 0;
+}
+
 /// The distance changes by normal.radius * way.x * (part of the radius that lies along the way), less what the rise
 /// takes away. It is least where both are equal.
 LineTiming GetTiming(const ConvexOutline::Direction& normal, const Vector& way) noexcept
@@ -550,8 +566,8 @@ LocalSweep::LocalSweep(const Sweep& sweep, const Vector& place, double radius)
     turn = static_cast<float>(angle);
     bend = static_cast<float>(angle * angle * (GetLength(fromTip) + radius) / 2 + angle * length);
 
-    const double highest = fromTip.z - std::min(0.0, localWay.z) + radius + angle * (GetLength(fromTip) + radius);
-    if (sweep.outline->hasFlatTop && highest < sweep.outline->top)
+    const double margin = radius + angle * (GetLength(fromTip) + length + radius);
+    if (sweep.outline->hasFlatTop && IsBelowTop(*sweep.outline, fromTip, fromTip - localWay, margin))
     {
         lines = lines.first(lines.size() - 1);
         arcs = arcs.first(arcs.size() - 1);

@@ -54,6 +54,7 @@ const cadcam::vxRadMill Hollow(MakeMillBody(4, 10, 30), 3);
 std::vector<Case> MakeCases()
 {
     static const cadcam::vxSpherMill ball(MakeMillBody(6, 15, 30));
+    static const cadcam::vxSpherMill shortBall(MakeMillBody(6, 1, 30));
     static const cadcam::vxEndMill flat(MakeMillBody(6, 15, 30));
     static const cadcam::vxBullMill bull(MakeMillBody(6, 15, 30), 1);
     static const cadcam::vxTaperMill taper(MakeMillBody(3, 12, 30), {}, 8);
@@ -70,11 +71,13 @@ std::vector<Case> MakeCases()
     const Poses tilting = {MakePose(4, 5, 14, 0.4), MakePose(14, 8, 12, -0.3), MakePose(10, 15, 13, 0.5, 0.3, 1)};
     const Poses swinging = {MakePose(4, 10, 12, 0.4), MakePose(16, 10, 12, -0.4)};
     const Poses plunging = {MakePose(9, 11, 140, 0.015), MakePose(10, 12, 4, -0.01), MakePose(12, 9, 90, 0.02, 0, 1)};
+    const Poses passing = {MakePose(50, 10, 11), MakePose(11, 10, 50), MakePose(10, 10, 18)};
     const Poses slight = {MakePose(-70, 2, 13, 0.01), MakePose(90, 9, 12, -0.008), MakePose(-60, 17, 14, 0.012, 0, 1)};
     return {{"ball, level", ball, level},
             {"ball, sloped", ball, sloped},
             {"ball, leaning", ball, leaning},
             {"ball, tilting", ball, tilting},
+            {"ball with short flutes, passing far away", shortBall, passing},
             {"flat, level", flat, level},
             {"flat, sloped", flat, sloped},
             {"flat, leaning", flat, leaning},
