@@ -1,4 +1,5 @@
 #include <engines/verifier/core/RoundSide.h>
+#include <engines/verifier/core/Stock.h>
 
 #include <cmath>
 

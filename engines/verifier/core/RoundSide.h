@@ -1,12 +1,15 @@
 #pragma once
 
-#include <engines/verifier/core/Stock.h>
+#include <engines/verifier/core/LongList.h>
 #include <engines/verifier/core/reachedtiles.h>
 
 #include <optional>
 
 namespace verifier
 {
+
+struct Cut;
+struct Move;
 
 /// One side of a stock that is round about the line about which it turns. Whatever happens to it happens to all sides.
 class RoundSide

@@ -3,7 +3,6 @@
 
 #include <engines/collision/core/Tree.h>
 #include <engines/verifier/core/FoldedCuts.h>
-#include <engines/verifier/core/RoundSide.h>
 #include <engines/verifier/core/SweptTiles.h>
 #include <engines/verifier/core/TileAdder.h>
 #include <engines/verifier/core/TileCarver.h>
@@ -148,11 +147,10 @@ Bodies LoadBodies(BinaryReader& file)
 }
 
 /// Whether tiles of which these cuts ask nothing can be cut with later ones.
-bool MayWait(std::span<const Cut> cuts)
+bool MayTilesWait(std::span<const Cut> cuts)
 {
-    return cuts.size() < FewestAtATime &&
-           std::ranges::none_of(
-               cuts, [](const Cut& cut) { return cut.move.isAdding || cut.move.turningLine.Exists(); });
+    const auto isUrgent = [](const Cut& cut) { return cut.move.isAdding || cut.move.turningLine.Exists(); };
+    return cuts.size() < FewestAtATime && std::ranges::none_of(cuts, isUrgent);
 }
 
 /// How many of the first cuts can be executed in one go. Adding and removing don't mix; nor does adding, when parts of
@@ -267,20 +265,7 @@ void Stock::Keep(const std::shared_ptr<const Bodies>& bodies)
         m_bodies.push_back(bodies);
 }
 
-CutResults Stock::Execute(std::span<const Cut> cuts)
-{
-    return Execute(cuts, nullptr);
-}
-
-CutResults Stock::ExecuteForNow(std::span<const Cut> cuts)
-{
-    if (!m_roundSide)
-        m_roundSide = std::make_unique<RoundSide>();
-    return Execute(cuts, m_roundSide.get());
-}
-
-/// @param side null to cut everything
-CutResults Stock::Execute(std::span<const Cut> cuts, RoundSide* side)
+CutResults Stock::ExecuteRuns(std::span<const Cut> cuts, bool mayWait)
 {
     CutResults results;
     results.contacts.reserve(cuts.size());
@@ -291,23 +276,39 @@ CutResults Stock::Execute(std::span<const Cut> cuts, RoundSide* side)
     while (!cuts.empty())
     {
         const std::size_t count = CountTogether(cuts, atATime);
-        const FoldedCuts some(cuts.first(count), m_field.GetLattice(), m_threadCount);
-        m_bodies.insert(m_bodies.end(), some.GetMoved().begin(), some.GetMoved().end());
-        const std::optional<TileRange> room =
-            side != nullptr ? side->Find(m_field, m_moves, some.GetCuts()) : std::optional<TileRange>();
-        const bool mayWait = side != nullptr && !room && MayWait(some.GetCuts());
-        if (!room)
-            FinishSides();
-        if (!mayWait || m_swept->GetPostponedEffort() > MostPostponedEffort)
-            FinishTiles();
-        ExecuteSome(some.GetCuts(), room.value_or(GetTiles(m_field.GetLattice())), mayWait, results);
-        if (room)
-            m_unfinishedCount += count;
-        if (cuts.front().move.isAdding)
-            AddSome(some.GetCuts(), results);
+        const FoldedCuts run(cuts.first(count), m_field.GetLattice(), m_threadCount);
+        m_bodies.insert(m_bodies.end(), run.GetMoved().begin(), run.GetMoved().end());
+        ExecuteRun(run.GetCuts(), mayWait, results);
         cuts = cuts.subspan(count);
     }
     return results;
+}
+
+/// Decides what is cut now, and what waits for Finish: the other sides of a round stock, or tiles that nobody needs.
+void Stock::ExecuteRun(std::span<const Cut> cuts, bool mayWait, CutResults& results)
+{
+    const TileRange all = GetTiles(m_field.GetLattice());
+    const std::optional<TileRange> side = mayWait ? m_roundSide.Find(m_field, m_moves, cuts) : std::nullopt;
+    if (side)
+    {
+        FinishTiles();
+        RemoveAndAsk(cuts, *side, &Stock::Carve, results);
+        m_oneSidedCount += cuts.size();
+    }
+    else if (mayWait && MayTilesWait(cuts))
+    {
+        FinishSides();
+        if (m_swept->GetPostponedEffort() > MostPostponedEffort)
+            FinishTiles();
+        RemoveAndAsk(cuts, all, &Stock::CarveNeeded, results);
+    }
+    else
+    {
+        Finish();
+        RemoveAndAsk(cuts, all, &Stock::Carve, results);
+        if (cuts.front().move.isAdding)
+            Add(cuts, results);
+    }
 }
 
 void Stock::Finish()
@@ -322,23 +323,17 @@ void Stock::FinishSides()
     SweptTiles swept;
     TileCarver::Answers none;
     std::vector<Cut> cuts;
-    while (m_unfinishedCount > 0)
+    while (m_oneSidedCount > 0)
     {
-        const std::size_t first = m_moves.size() - m_unfinishedCount;
-        const std::size_t count = std::min(m_unfinishedCount, MostAtATime);
+        const auto firstCause = static_cast<std::uint32_t>(m_moves.size() - m_oneSidedCount + 1);
+        const std::size_t count = std::min(m_oneSidedCount, MostAtATime);
         cuts.clear();
-        for (std::size_t i = first; i < first + count; ++i)
-            cuts.push_back({m_moves[i], {}});
-        swept.Take(m_field.GetLattice(),
-                   cuts,
-                   static_cast<std::uint32_t>(first + 1),
-                   SweptTiles::Purpose::Cutting,
-                   m_threadCount);
-        swept.ForEachTiles(m_field,
-                           GetTiles(m_field.GetLattice()),
-                           m_threadCount,
-                           [&](std::span<const TileWork> tiles) { static_cast<void>(Carve(tiles, none)); });
-        m_unfinishedCount -= count;
+        for (std::uint32_t i = 0; i < count; ++i)
+            cuts.push_back({GetMove(firstCause + i), {}});
+        swept.Take(m_field.GetLattice(), cuts, firstCause, SweptTiles::Purpose::Cutting, m_threadCount);
+        const auto carve = [&](std::span<TileWork> tiles) { Carve(tiles, none); };
+        swept.ForEachTiles(m_field, GetTiles(m_field.GetLattice()), m_threadCount, carve);
+        m_oneSidedCount -= count;
     }
 }
 
@@ -346,8 +341,9 @@ void Stock::FinishTiles()
 {
     if (!m_swept || m_swept->GetPostponedEffort() == 0)
         return;
+    std::vector<TileWork> tiles = m_swept->GetPostponed();
     TileCarver::Answers none;
-    static_cast<void>(Carve(m_swept->GetPostponed(), none));
+    Carve(tiles, none);
     m_swept->ForgetAll();
 }
 
@@ -375,17 +371,14 @@ std::uint32_t Stock::NoteMoves(std::span<const Cut> cuts)
     return firstCause;
 }
 
-/// @param room the tiles that are cut
-/// @param mayWait leaves tiles for later of which nobody asks anything
-void Stock::ExecuteSome(std::span<const Cut> cuts, const TileRange& room, bool mayWait, CutResults& results)
+void Stock::RemoveAndAsk(std::span<const Cut> cuts, const TileRange& range, CarveTiles carve, CutResults& results)
 {
     const std::uint32_t firstCause = NoteMoves(cuts);
     ++m_changeCount;
     m_swept->Take(m_field.GetLattice(), cuts, firstCause, SweptTiles::Purpose::Cutting, m_threadCount);
     TileCarver::Answers answers(m_swept->CountQuestions());
-    const auto carve = [&](std::vector<TileWork>& tiles)
-    { results.hasChanged |= mayWait ? CarveForNow(tiles, answers) : Carve(tiles, answers); };
-    m_swept->ForEachTiles(m_field, room, m_threadCount, carve);
+    const auto carveSome = [&](std::span<TileWork> tiles) { results.hasChanged |= (this->*carve)(tiles, answers); };
+    m_swept->ForEachTiles(m_field, range, m_threadCount, carveSome);
     if (answers.empty())
         return results.contacts.resize(results.contacts.size() + cuts.size());
     std::size_t question = 0;
@@ -407,7 +400,7 @@ void Stock::ForEachTile(std::span<const TileWork> tiles, const auto& makeWorker)
 }
 
 /// @returns whether material has gone
-bool Stock::Carve(std::span<const TileWork> tiles, TileCarver::Answers& answers)
+bool Stock::Carve(std::span<TileWork> tiles, TileCarver::Answers& answers)
 {
     std::atomic<bool> hasRemoved = false;
     const auto makeWorker = [&]
@@ -440,30 +433,25 @@ bool Stock::Carve(std::span<const TileWork> tiles, TileCarver::Answers& answers)
     return hasRemoved;
 }
 
-/// Leaves what nobody asks about for later, as soon as it is known that material goes.
-bool Stock::CarveForNow(std::vector<TileWork>& tiles, TileCarver::Answers& answers)
+/// The same, but leaves what nobody asks about for later, as soon as it is known that material goes.
+bool Stock::CarveNeeded(std::span<TileWork> tiles, TileCarver::Answers& answers)
 {
     m_swept->Join(tiles);
     std::size_t sweepCount = 0;
     for (const TileWork& work : tiles)
         sweepCount += work.sweeps.size();
     const bool areMany = sweepCount > MostPostponedEffort / 4; // then it would bring nothing
-    const auto unasked = std::ranges::partition(tiles, [&](const TileWork& work) { return areMany || work.isAsked; });
-    std::ranges::partition(unasked, [](const TileWork& work) { return work.earlier.empty(); }); // takes less time
-    const auto carve = [&](std::span<const TileWork> some)
-    {
-        const bool hasRemoved = Carve(some, answers);
-        m_swept->Forget(some);
-        return hasRemoved;
-    };
-    bool hasRemoved = carve({tiles.begin(), unasked.begin()});
-    std::span<const TileWork> left(unasked);
+    const auto isNeeded = [&](const TileWork& work) { return areMany || work.isAsked; };
+    std::span<TileWork> left(std::ranges::partition(tiles, isNeeded));
+    std::ranges::partition(left, [](const TileWork& work) { return work.earlier.empty(); }); // takes less time
+    bool hasRemoved = Carve(tiles.first(tiles.size() - left.size()), answers);
     for (std::size_t most = 1; !hasRemoved && !left.empty(); most *= 2)
     {
         const std::size_t count = std::min(left.size(), most);
-        hasRemoved = carve(left.first(count));
+        hasRemoved = Carve(left.first(count), answers);
         left = left.subspan(count);
     }
+    m_swept->Forget(tiles.first(tiles.size() - left.size()));
     m_swept->Postpone(left);
     return hasRemoved;
 }
@@ -495,7 +483,7 @@ bool Stock::IsTouched(const Solid& solid, std::span<const Cut> cuts) const
     return isTouched;
 }
 
-void Stock::AddSome(std::span<const Cut> cuts, CutResults& results)
+void Stock::Add(std::span<const Cut> cuts, CutResults& results)
 {
     const auto firstCause = static_cast<std::uint32_t>(m_moves.size() - cuts.size() + 1);
     ++m_changeCount;

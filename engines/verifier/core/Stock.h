@@ -1,8 +1,7 @@
 #pragma once
 
 #include <engines/verifier/core/ChunkMap.h>
-#include <engines/verifier/core/LongList.h>
-#include <engines/verifier/core/Sweep.h>
+#include <engines/verifier/core/RoundSide.h>
 
 #include <atomic>
 #include <functional>
@@ -44,9 +43,7 @@ struct CutResults
     std::vector<std::uint32_t> contacts; ///< for each cut a bit for each of its checked parts that came too near
 };
 
-class RoundSide;
 class SweptTiles;
-struct TileRange;
 struct TileWork;
 
 /// A stock with all that was cut off it.
@@ -100,14 +97,14 @@ public:
     void PutBack(Stock& taken);
 
     /// The same for cuts one by one and for all at once.
-    CutResults Execute(std::span<const Cut> cuts);
+    CutResults Execute(std::span<const Cut> cuts) { return ExecuteRuns(cuts, false); }
 
     /// Whether the solid, which is the checked part of these cuts, would come too near. Nothing is cut.
     [[nodiscard]] bool IsTouched(const Solid& solid, std::span<const Cut> cuts) const;
 
     /// As Execute, but what isn't needed for the results is only cut when Finish is called: many cuts at a time take
     /// less time than one after the other. Before, nobody may look at the stock or change it in other ways.
-    CutResults ExecuteForNow(std::span<const Cut> cuts);
+    CutResults ExecuteForNow(std::span<const Cut> cuts) { return ExecuteRuns(cuts, true); }
     void Finish();
 
     /// What is cut from now on can be taken back, as long as nothing else changes the stock.
@@ -118,16 +115,18 @@ public:
     void TakeBackTrial();
 
 private:
+    using CarveTiles = bool (Stock::*)(std::span<TileWork> tiles, std::vector<std::atomic<bool>>& answers);
     Stock(const Stock& origin, Field field);
-    CutResults Execute(std::span<const Cut> cuts, RoundSide* side);
+    CutResults ExecuteRuns(std::span<const Cut> cuts, bool mayWait);
+    void ExecuteRun(std::span<const Cut> cuts, bool mayWait, CutResults& results);
     void FinishSides();
     void FinishTiles();
     [[nodiscard]] std::uint32_t NoteMoves(std::span<const Cut> cuts);
-    void ExecuteSome(std::span<const Cut> cuts, const TileRange& room, bool mayWait, CutResults& results);
+    void RemoveAndAsk(std::span<const Cut> cuts, const TileRange& range, CarveTiles carve, CutResults& results);
     void ForEachTile(std::span<const TileWork> tiles, const auto& makeWorker);
-    [[nodiscard]] bool Carve(std::span<const TileWork> tiles, std::vector<std::atomic<bool>>& answers);
-    [[nodiscard]] bool CarveForNow(std::vector<TileWork>& tiles, std::vector<std::atomic<bool>>& answers);
-    void AddSome(std::span<const Cut> cuts, CutResults& results);
+    bool Carve(std::span<TileWork> tiles, std::vector<std::atomic<bool>>& answers);
+    bool CarveNeeded(std::span<TileWork> tiles, std::vector<std::atomic<bool>>& answers);
+    void Add(std::span<const Cut> cuts, CutResults& results);
     [[nodiscard]] bool IsAsTakenFrom(const Stock& other) const;
 
     Field m_field;
@@ -136,8 +135,8 @@ private:
     LongList<Move> m_moves;
     std::size_t m_firstOnTrial = 0;      ///< of them
     std::unique_ptr<SweptTiles> m_swept; ///< by the last cuts; the next ones go on with its memory
-    std::unique_ptr<RoundSide> m_roundSide;
-    std::size_t m_unfinishedCount = 0; ///< of the last moves: they have only cut that side
+    RoundSide m_roundSide;
+    std::size_t m_oneSidedCount = 0; ///< of the last moves: they have only cut that side
     std::uint32_t m_changeCount = 0;
     bool m_hasAllMoves = true;
 
