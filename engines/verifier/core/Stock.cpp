@@ -27,7 +27,7 @@ namespace
 constexpr std::size_t FewestAtATime = 20000;
 constexpr std::size_t MostAtATime = 80000;
 
-constexpr std::size_t MostPostponedEffort = 1000000; ///< a good part of a second for whoever looks at the stock next
+constexpr std::size_t MostWaitingEffort = 1000000; ///< a good part of a second for whoever looks at the stock next
 
 constexpr std::size_t MostMoves = 0x7FFFFFFE; ///< whose numbers differ from those of triangles
 
@@ -298,7 +298,7 @@ void Stock::ExecuteRun(std::span<const Cut> cuts, bool mayWait, CutResults& resu
     else if (mayWait && MayTilesWait(cuts))
     {
         FinishSides();
-        if (m_swept->GetPostponedEffort() > MostPostponedEffort)
+        if (m_waiting.GetEffort() > MostWaitingEffort)
             FinishTiles();
         RemoveAndAsk(cuts, all, &Stock::CarveNeeded, results);
     }
@@ -339,12 +339,12 @@ void Stock::FinishSides()
 
 void Stock::FinishTiles()
 {
-    if (!m_swept || m_swept->GetPostponedEffort() == 0)
+    if (m_waiting.GetEffort() == 0)
         return;
-    std::vector<TileWork> tiles = m_swept->GetPostponed();
+    std::vector<TileWork> tiles = m_waiting.GetAll();
     TileCarver::Answers none;
     Carve(tiles, none);
-    m_swept->ForgetAll();
+    m_waiting.Clear();
 }
 
 void Stock::BeginTrial()
@@ -436,11 +436,11 @@ bool Stock::Carve(std::span<TileWork> tiles, TileCarver::Answers& answers)
 /// The same, but leaves what nobody asks about for later, as soon as it is known that material goes.
 bool Stock::CarveNeeded(std::span<TileWork> tiles, TileCarver::Answers& answers)
 {
-    m_swept->Join(tiles);
+    m_waiting.Join(tiles);
     std::size_t sweepCount = 0;
     for (const TileWork& work : tiles)
         sweepCount += work.sweeps.size();
-    const bool areMany = sweepCount > MostPostponedEffort / 4; // then it would bring nothing
+    const bool areMany = sweepCount > MostWaitingEffort / 4; // then it would bring nothing
     const auto isNeeded = [&](const TileWork& work) { return areMany || work.isAsked; };
     std::span<TileWork> left(std::ranges::partition(tiles, isNeeded));
     std::ranges::partition(left, [](const TileWork& work) { return work.earlier.empty(); }); // takes less time
@@ -451,8 +451,8 @@ bool Stock::CarveNeeded(std::span<TileWork> tiles, TileCarver::Answers& answers)
         hasRemoved = Carve(left.first(count), answers);
         left = left.subspan(count);
     }
-    m_swept->Forget(tiles.first(tiles.size() - left.size()));
-    m_swept->Postpone(left);
+    m_waiting.Drop(tiles.first(tiles.size() - left.size()));
+    m_waiting.Add(left);
     return hasRemoved;
 }
 

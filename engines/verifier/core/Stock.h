@@ -2,6 +2,7 @@
 
 #include <engines/verifier/core/ChunkMap.h>
 #include <engines/verifier/core/RoundSide.h>
+#include <engines/verifier/core/WaitingTiles.h>
 
 #include <atomic>
 #include <functional>
@@ -44,7 +45,6 @@ struct CutResults
 };
 
 class SweptTiles;
-struct TileWork;
 
 /// A stock with all that was cut off it.
 class Stock
@@ -135,6 +135,7 @@ private:
     LongList<Move> m_moves;
     std::size_t m_firstOnTrial = 0;      ///< of them
     std::unique_ptr<SweptTiles> m_swept; ///< by the last cuts; the next ones go on with its memory
+    WaitingTiles m_waiting;
     RoundSide m_roundSide;
     std::size_t m_oneSidedCount = 0; ///< of the last moves: they have only cut that side
     std::uint32_t m_changeCount = 0;

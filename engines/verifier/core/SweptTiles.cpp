@@ -4,7 +4,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <iterator>
 #include <numeric>
 
 namespace verifier
@@ -140,7 +139,6 @@ struct SweptTiles::Stretch
     std::deque<ConvexOutline> folded; ///< that they name
     std::vector<TileRange> ranges;    ///< of the sweeps
     TileRange range;                  ///< of all
-    std::vector<const Sweep*> copies; ///< of those that are kept for later
 
     void Make(const Lattice& lattice, std::span<const Cut> cuts, std::uint32_t cause, Purpose purpose)
     {
@@ -267,7 +265,6 @@ void SweptTiles::Take(const Lattice& lattice, std::span<const Cut> cuts, std::ui
     const auto getCuts = [&](std::size_t stretch)
     { return cuts.subspan(stretch * CutsInStretch, std::min(CutsInStretch, cuts.size() - stretch * CutsInStretch)); };
     m_stretches.resize((cuts.size() + CutsInStretch - 1) / CutsInStretch);
-    m_firstCause = firstCause;
     m_purpose = purpose;
     m_questionCount = 0;
     for (std::size_t i = 0; i < m_stretches.size(); ++i)
@@ -295,52 +292,6 @@ void SweptTiles::ForEachTiles(const Field& field, const TileRange& room, unsigne
     }
     SortIntoTiles(field, range, std::min(MostParts, placeCount / PlacesInPart + 1), threadCount);
     function(m_tiles);
-}
-
-void SweptTiles::Postpone(std::span<const TileWork> tiles)
-{
-    for (Stretch& stretch : m_stretches)
-        stretch.copies.assign(stretch.sweeps.size(), nullptr);
-    constexpr std::size_t solidEffort = 500; // of a sweep, compared with those of round bodies
-    const auto keep = [&](const Sweep* sweep)
-    {
-        m_postponedEffort += sweep->solid != nullptr ? solidEffort : 1;
-        Stretch& stretch = m_stretches[(sweep->cause - m_firstCause) / CutsInStretch];
-        const Sweep*& copy = stretch.copies[static_cast<std::size_t>(sweep - stretch.sweeps.data())];
-        if (copy == nullptr)
-            copy = &m_kept.emplace_back(*sweep);
-        return copy;
-    };
-    for (const TileWork& work : tiles)
-        std::ranges::transform(work.sweeps, std::back_inserter(m_postponed[work.tile]), keep);
-}
-
-std::vector<TileWork> SweptTiles::GetPostponed() const
-{
-    std::vector<TileWork> tiles;
-    for (const auto& [tile, sweeps] : m_postponed)
-        tiles.push_back({tile, sweeps});
-    return tiles;
-}
-
-void SweptTiles::Join(std::span<TileWork> tiles) const
-{
-    for (TileWork& work : tiles)
-        if (const auto found = m_postponed.find(work.tile); found != m_postponed.end())
-            work.earlier = found->second;
-}
-
-void SweptTiles::Forget(std::span<const TileWork> tiles)
-{
-    for (const TileWork& work : tiles)
-        m_postponed.erase(work.tile);
-}
-
-void SweptTiles::ForgetAll() noexcept
-{
-    m_postponed.clear();
-    m_kept.clear();
-    m_postponedEffort = 0;
 }
 
 /// In the lists of all tiles, or a few more.
