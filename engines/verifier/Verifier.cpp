@@ -156,11 +156,11 @@ cadcam::vx3dBoundingBox<float> Verifier::GetBoundingBox()
 {
     if (!m_stock)
         return {};
-    return m_box.Get(*m_stock,
+    return m_box.Get(m_stock.Finish(),
                      [this](auto& box)
                      {
                          const bool isRough = m_mesher && m_mesher->GetTolerance() != 0;
-                         box = isRough ? SurfaceMesher(*m_stock).FindBox()
+                         box = isRough ? SurfaceMesher(m_stock.Finish()).FindBox()
                                        : GetMesher(0).FindBox(); // the next mesh wants to find what this one knows
                      });
 }
@@ -184,8 +184,8 @@ void Verifier::SaveWorkpieceFile(const misc::vxstring& path)
     file.Write(FileMark);
     file.Write(FileVersion);
     file.Write(static_cast<std::uint32_t>(m_units));
-    m_stock->Save(file);
-    file.Write(static_cast<std::uint8_t>(m_stock->HasAllMoves()));
+    m_stock.Finish().Save(file);
+    file.Write(static_cast<std::uint8_t>(m_stock.GetUnfinished().HasAllMoves()));
     file.WriteList(m_labels.Copy());
     file.Write(static_cast<std::uint32_t>(m_comments.size()));
     for (const misc::vxstring& comment : m_comments)
@@ -390,7 +390,7 @@ void Verifier::ResetCutState(std::int32_t)
 void Verifier::BeginPieces()
 {
     CheckHasStock();
-    m_stock->BeginTrial();
+    m_stock.Finish().BeginTrial();
 }
 
 bool Verifier::EndPieces(bool areKept)
@@ -477,7 +477,7 @@ vxRovanVerifier::Mesh Verifier::GetStockMesh(const misc::vxstring& path, float t
 SurfaceMesher& Verifier::GetMesher(double tolerance)
 {
     CheckHasStock();
-    const Stock& stock = *m_stock; // whole, also for a mesher that there is already
+    const Stock& stock = m_stock.Finish(); // also for a mesher that there is already
     if (!m_mesher || m_mesher->GetTolerance() != tolerance)
         m_mesher = std::make_unique<SurfaceMesher>(stock, tolerance);
     return *m_mesher;
@@ -502,7 +502,7 @@ std::vector<DeviationRecord> Verifier::FindDeviations(Deviation::Point Deviation
         return records;
     const HarmlessDistances harmless = {double{m_deviationOffset} + m_gougeThreshold,
                                         double{m_deviationOffset} + m_excessThreshold};
-    const Stock& stock = *m_stock; // whole, as in GetMesher
+    const Stock& stock = m_stock.Finish(); // as in GetMesher
     if (!m_deviations)
         m_deviations.emplace(stock, *m_target);
     for (const Deviation& deviation : m_deviations->Find(harmless))
@@ -541,14 +541,14 @@ bool Verifier::CheckCollision()
 {
     m_collidingIds.clear();
     CheckHasStock();
-    m_collidingIds = m_touching.FindTouching(*m_stock, static_cast<float>(GetLattice().GetCell()));
+    m_collidingIds = m_touching.FindTouching(m_stock.Finish(), static_cast<float>(GetLattice().GetCell()));
     return !m_collidingIds.empty();
 }
 
 bool Verifier::IsReachedBy(const PassingBody& body, float distance)
 {
     CheckHasStock();
-    return verifier::IsReachedBy(*m_stock, body, distance);
+    return verifier::IsReachedBy(m_stock.Finish(), body, distance);
 }
 
 StockView::Subject Verifier::GetViewed()
@@ -557,7 +557,7 @@ StockView::Subject Verifier::GetViewed()
     m_view.settings.deviationOffset = m_deviationOffset;
     m_view.settings.gougeThreshold = m_gougeThreshold;
     m_view.settings.excessThreshold = m_excessThreshold;
-    StockView::Subject viewed = {&*m_stock, &m_labels, m_target ? &*m_target : nullptr, &m_touches};
+    StockView::Subject viewed = {&m_stock.Finish(), &m_labels, m_target ? &*m_target : nullptr, &m_touches};
     if (m_view.NeedsChunks())
     {
         viewed.chunks = &GetChunks();

@@ -9,13 +9,14 @@ namespace verifier
 const ChunkMap& Verifier::GetChunks()
 {
     CheckHasStock();
-    return m_chunks.Get(*m_stock,
-                        [this](std::optional<ChunkMap>& chunks)
+    const Stock& stock = m_stock.Finish();
+    return m_chunks.Get(stock,
+                        [&](std::optional<ChunkMap>& chunks)
                         {
                             if (chunks)
                                 chunks->Update();
                             else
-                                chunks.emplace(m_stock->GetField(), m_stock->GetThreadCount());
+                                chunks.emplace(stock.GetField(), stock.GetThreadCount());
                             m_view.settings.hiddenChunks.clear();
                             m_awayChunks.clear();
                         });
@@ -36,7 +37,7 @@ void Verifier::RemoveChunk(std::uint32_t chunk)
 void Verifier::RemoveChunks(const Stock::ChunkChoice& isRemoved)
 {
     const ChunkMap& chunks = GetChunks();
-    ChangeStock([&] { m_stock->RemoveChunks(chunks, isRemoved); });
+    ChangeStock([&] { m_stock.Finish().RemoveChunks(chunks, isRemoved); });
 }
 
 std::set<std::uint32_t> Verifier::FindChunks(const std::vector<Point>& points, float tolerance)
@@ -80,7 +81,7 @@ std::optional<float> Verifier::GetChunkDistance(std::uint32_t chunk, const Point
         const std::optional<int> steps = GetChunks().CountFreeSteps(chunk, axis, length > 0);
         if (!steps)
             return {};
-        return static_cast<float>(*steps * m_stock->GetField().GetLattice().GetCell());
+        return static_cast<float>(*steps * GetLattice().GetCell());
     }
     throw VerifierException(codes::WayAcrossAxes);
 }
@@ -118,14 +119,14 @@ void Verifier::MoveChunks(const std::set<std::uint32_t>& chunks, vxRovanVerifier
     const auto take = [&]
     {
         Stock::TakenChunks taken =
-            m_stock->TakeChunks(all, [&](std::uint32_t chunk) { return chunks.contains(chunk); });
+            m_stock.Finish().TakeChunks(all, [&](std::uint32_t chunk) { return chunks.contains(chunk); });
         for (const std::uint32_t move : taken.moves)
             labels.push_back(m_labels[move - 1]);
         m_awayChunks.insert(chunks.begin(), chunks.end());
         return std::move(taken.stock);
     };
     std::unique_ptr<Stock> taken = ChangeStock(take);
-    m_chunks.Confirm(*m_stock); // so that the others keep their numbers
+    m_chunks.Confirm(m_stock.GetUnfinished()); // so that the others keep their numbers
 
     peer.TakeStock(std::move(taken), m_units);
     peer.m_labels = LongList<MoveLabel>(labels);
@@ -143,7 +144,7 @@ void Verifier::TakeChunksBack(vxRovanVerifier* other)
     m_labels.MakeRoom(peer.m_labels.size());
     try
     {
-        m_stock->PutBack(*peer.m_stock);
+        m_stock.Finish().PutBack(peer.m_stock.Finish());
     }
     catch (const std::bad_alloc&)
     {

@@ -7,7 +7,7 @@
 namespace verifier
 {
 
-/// A stock that everybody finds cut on all sides. Only cuts themselves may leave that until later.
+/// A stock that is only seen and changed as a whole, though some of its cuts may wait.
 class WholeStock
 {
 public:
@@ -19,12 +19,13 @@ public:
 
     [[nodiscard]] explicit operator bool() const noexcept { return m_stock != nullptr; }
 
-    [[nodiscard]] Stock& operator*() const
+    /// Makes the cuts that wait. That may take a good part of a second, and raises std::bad_alloc when memory is short.
+    [[nodiscard]] Stock& Finish()
     {
         m_stock->Finish();
         return *m_stock;
     }
-    [[nodiscard]] Stock* operator->() const { return &**this; }
+    [[nodiscard]] Stock* operator->() { return &Finish(); }
 
     /// For cuts, and for what has nothing to do with its shape.
     [[nodiscard]] Stock& GetUnfinished() const noexcept { return *m_stock; }
