@@ -26,7 +26,7 @@ public:
     /// The stock is drawn in another way, or whoever cuts it is somebody else.
     virtual void UpdateStockGraphics(const mkdStockGeometry& stock) = 0;
 
-    /// Shows a piece of a stock, in the way in which that is shown. It stands where it says.
+    /// Shows a chunk of a stock, in the way in which that is shown. It stands where it says.
     virtual void ShowChunk(const mkdStockGeometry& chunk, const mkdStockGeometry& stock) = 0;
     virtual void HideChunk(const mkdStockGeometry& chunk) = 0;
     /// See vxRovanGraphRepresentation; 0 without a picture.

@@ -341,7 +341,7 @@ void CutProgress::FinishMove(bool endsOperation)
         then(execute);
     if (endsOperation)
         then([this] { NoteLostCuts(); });
-    then([this] { SortOutPieces(); });
+    then([this] { SortOutChunks(); });
     then([this] { m_simulation.GetNotificationDispatcher().NotifyGougeExcessReportInvalidate(); });
     then([&] { FollowJaws(m_simulation, m_reached, execute); });
     if (m_walk == nullptr)
@@ -381,9 +381,9 @@ void CutProgress::FinishProgramme()
     m_atEnd();
 }
 
-/// Where the programme has said which pieces of a stock stay. It needn't say of which stock: any that has them is
+/// Where the programme has said which chunks of a stock stay. It needn't say of which stock: any that has them is
 /// meant.
-void CutProgress::SortOutPieces()
+void CutProgress::SortOutChunks()
 {
     const auto isAsked = [](const vxRovanVerification& stock) { return stock.HasPendingChunkWork(); };
     if (!m_stocks.HasAny(isAsked))

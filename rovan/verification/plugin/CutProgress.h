@@ -77,7 +77,7 @@ private:
     void FinishMove(bool endsOperation);
     void NoteLostCuts();
     void WarnOfLostCuts();
-    void SortOutPieces();
+    void SortOutChunks();
     void FinishProgramme();
 
     void CatchUp(const SimulationPosition& position);

@@ -290,7 +290,7 @@ void vxRovanVerificationPlugin::SetEngineSettingsPath(const misc::vxstring& path
     TellOfSettings();
 }
 
-// Pieces of the stocks
+// Chunks of the stocks
 
 float vxRovanVerificationPlugin::ProbeStock(Index index, std::int32_t chunk, const Point& direction, bool isPreview,
                                             bool isAnimated)

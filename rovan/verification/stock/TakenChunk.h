@@ -46,7 +46,7 @@ public:
     bool MoveOn();
 
     void PutBack();
-    /// @param chunk any piece of the stock, also the one that is out
+    /// @param chunk any chunk of the stock, also the one that is out
     void Delete(std::uint32_t chunk);
 
     /// The stock looks otherwise.

@@ -362,16 +362,17 @@ void vxRovanVerification::CutMove(Step step)
 /// tools remember where they were when it began, and the verifier what the stock was like.
 void vxRovanVerification::JoinPieces(Step& step)
 {
-    const bool isPiece = step.position != step.move.GetNciNr(); // else it ends the move
+    const bool isFirst = step.done == 0; // of its move; a whole one is also the last
+    const bool isLast = step.position == step.move.GetNciNr();
     if (step.hostStart || step.staysCut)
         m_verifier->EndPieces(true); // this move can't be taken back with them
-    else if (isPiece && step.done == 0)
+    else if (isFirst && !isLast)
     {
         ExecuteCuts(); // nor can those before it
         m_tools.KeepStart();
         m_verifier->BeginPieces();
     }
-    else if (!isPiece && step.done != 0 && m_verifier->EndPieces(false))
+    else if (isLast && !isFirst && m_verifier->EndPieces(false))
     {
         m_tools.ReturnToStart();
         step.done = 0;
