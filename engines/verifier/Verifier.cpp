@@ -399,12 +399,12 @@ bool Verifier::EndPieces(bool areKept)
         return false;
     if (areKept)
     {
-        m_stock->KeepTrial();
+        m_stock.Finish().KeepTrial();
         return false;
     }
     m_waiting.clear();
     m_notes.clear();
-    ChangeStock([&] { m_stock->TakeBackTrial(); });
+    ChangeStock([&] { m_stock.Finish().TakeBackTrial(); });
     return true;
 }
 

@@ -25,7 +25,6 @@ public:
         m_stock->Finish();
         return *m_stock;
     }
-    [[nodiscard]] Stock* operator->() { return &Finish(); }
 
     /// For cuts, and for what has nothing to do with its shape.
     [[nodiscard]] Stock& GetUnfinished() const noexcept { return *m_stock; }

@@ -14,7 +14,7 @@
 
 /// Cuts a bar of 40 x 100 mm that turns about its axis, with cells of 0.1 mm: with a mill of 10 mm that stands beside
 /// that axis, or with an insert whose holder is checked. Processor time of all threads counts, until the stock is cut
-/// on all sides: EndPieces looks at it.
+/// on all sides, as BeginPieces wants it.
 namespace
 {
 
@@ -53,7 +53,7 @@ void Mill(benchmark::State& state, const Tool& tool, int moves)
         for (int i = 0; i < moves; ++i)
             verifier->Cut(getPose(i), getPose(i + 1));
         benchmark::DoNotOptimize(verifier->ExecuteCuts());
-        verifier->EndPieces(true);
+        verifier->BeginPieces();
         state.PauseTiming();
         const double cut = static_cast<double>(verifier->GetStockMesh()->GetNumberOfTriangles());
         state.counters["triangles"] = cut;
@@ -126,7 +126,7 @@ void Turn(benchmark::State& state, double swing)
                 go(x, 21);
             }
         benchmark::DoNotOptimize(verifier->ExecuteCuts());
-        verifier->EndPieces(true);
+        verifier->BeginPieces();
     }
     state.counters["moves"] = benchmark::Counter(moves, benchmark::Counter::kIsIterationInvariantRate);
 }
@@ -170,7 +170,7 @@ void Rough(benchmark::State& state)
             go(105, z + 1);
         }
         benchmark::DoNotOptimize(verifier->ExecuteCuts());
-        verifier->EndPieces(true);
+        verifier->BeginPieces();
     }
     state.counters["moves"] = benchmark::Counter(moves, benchmark::Counter::kIsIterationInvariantRate);
 }
