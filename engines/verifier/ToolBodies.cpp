@@ -170,6 +170,19 @@ private:
         }
     }
 
+    /// Each outline is a body of its own, which may touch others at a corner.
+    [[nodiscard]] std::vector<ConvexOutline> MakeShapes(const cadcam::vxExtrudedSolidDefinition& solid) const
+    {
+        const auto& outlines = solid.GetProfile().elements;
+        const auto& polygons = solid.GetPolygons().elements;
+        if (outlines.size() == 1)
+            return MakeConvexShapes(outlines, polygons, m_tolerance);
+        std::vector<ConvexOutline> shapes;
+        for (const cadcam::vx2dPolyLine<double>& polygon : polygons)
+            std::ranges::move(MakeConvexShapes({}, {&polygon, 1}, m_tolerance), std::back_inserter(shapes));
+        return shapes;
+    }
+
     /// @returns false for a part that isn't drawn in the tool's x-z plane and as thick everywhere
     [[nodiscard]] bool TryAddFlat(cadcam::vxToolPartDefinition part, measures::vxMeasurable::Units units)
     {
@@ -183,8 +196,7 @@ private:
                     extrusion.y != 0)
                     return false;
                 const bool isInsert = part.GetPart() == ToolParts::CuttingPart;
-                for (ConvexOutline& shape :
-                     MakeConvexShapes(solid.GetProfile().elements, solid.GetPolygons().elements, m_tolerance))
+                for (ConvexOutline& shape : MakeShapes(solid))
                 {
                     shape.thickness = isInsert ? GetEdgeHeight(solid, m_tolerance) : GetThickness(solid, m_tolerance);
                     m_bodies.outlines.push_back(std::move(shape));

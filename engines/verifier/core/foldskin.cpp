@@ -36,9 +36,10 @@ public:
           m_axes{cadcam::Axes<Vector>[static_cast<std::size_t>(line.axis)],
                  cadcam::Axes<Vector>[(static_cast<std::size_t>(line.axis) + 1) % 3],
                  cadcam::Axes<Vector>[(static_cast<std::size_t>(line.axis) + 2) % 3]},
+          m_foot(line.GetFoot()),
           m_slack(SkinTolerance * cell)
     {
-        const Vector foot = line.GetFoot();
+        const Vector foot = m_foot;
         for (const Skin::Triangle& triangle : skin.Sweep(motion, WayTolerance * cell))
         {
             Turned& turned = m_triangles.emplace_back();
@@ -192,15 +193,16 @@ private:
 
     [[nodiscard]] bool IsPassed(double along, double distance) const
     {
-        Vector place;
+        Vector place = m_foot;
         place.*m_axes[0] = along;
-        place.*m_axes[1] = distance;
+        place.*m_axes[1] += distance;
         return m_skin.Passes(m_motion, place);
     }
 
     const Skin& m_skin;
     const Motion& m_motion;
     std::array<double Vector::*, 3> m_axes;
+    Vector m_foot;
     double m_slack;
     std::vector<Turned> m_triangles;
     double m_first = std::numeric_limits<double>::max();

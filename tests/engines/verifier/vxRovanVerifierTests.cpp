@@ -9,6 +9,7 @@
 #include <cadcam/solidmeshes/revolvedmesh.h>
 #include <cadcam/solids/vxExtrudedSolidDefinition.h>
 #include <cadcam/solids/vxMeshSolidDefinition.h>
+#include <cadcam/solids/vxTurningSolidDefinition.h>
 #include <cadcam/tools/revolved/vxEndMill.h>
 #include <cadcam/tools/revolved/vxSlotMill.h>
 #include <cadcam/tools/revolved/vxSpherMill.h>
@@ -16,6 +17,7 @@
 #include <cadcam/tools/special/vxGenericTool.h>
 #include <cadcam/tools/turning/vxGenericExtrudedTool.h>
 #include <cadcam/tools/turning/vxRoundTurningTool.h>
+#include <cadcam/tools/turning/vxSquareTurningTool.h>
 
 #include <misc/core/vxRangeException.h>
 
@@ -826,6 +828,42 @@ TEST(Verifier, RemembersNoCutThatCantReachTheStock)
         verifier->ExecuteCuts();
         EXPECT_EQ(countBytes() == before, isFar) << name;
     }
+}
+
+/// Whether a mill stands upright on one side of the axis or on the other, it leaves the same of a cube that turns.
+TEST(Verifier, MillsStocksThatTurnAlikeOnBothSidesOfTheirAxis)
+{
+    const auto getVolume = [](double x, double y)
+    {
+        const auto verifier = MakeVerifier(misc::MakeAutoPointer<cadcam::vxEndMill>(MakeMillBody(4, 25, 40)));
+        verifier->SetTurningRotaryAxis(2);
+        verifier->SetTurningCentre({10, 10, 0});
+        verifier->SetTurningSpindleMode(1);
+        verifier->Cut(MakePose(10 + x, 10 + y, 25), MakePose(10 + x, 10 + y, 10));
+        verifier->ExecuteCuts();
+        return tests::GetVolume(*verifier->GetStockMesh());
+    };
+    EXPECT_NEAR(getVolume(-6, -10), getVolume(6, 10), 10);
+}
+
+/// The outlines of the insert's holder touch each other at a corner.
+TEST(Verifier, CutsWithInsertsThatAreLargeForTheirHolders)
+{
+    cadcam::vxTurningSolidDefinitionParameters holder;
+    holder.insertType = cadcam::HolderInsertType::Square;
+    holder.holderType = 8;
+    holder.SetDefaults();
+    const cadcam::InsertBody body{cadcam::vxHolderDefinition(cadcam::vxTurningSolidDefinition(holder)), 4.76};
+    const auto verifier = MakeVerifier(
+        misc::MakeAutoPointer<cadcam::vxSquareTurningTool>(body, cadcam::vxSquareTurningTool::Sizes{0.8, 15.875}));
+    verifier->SetCheckedParts({.edge = false, .holder = true});
+    verifier->SetTurningRotaryAxis(2);
+    verifier->SetTurningCentre({10, 10, 0});
+    verifier->SetTurningSpindleMode(1);
+    const double whole = tests::GetVolume(*verifier->GetStockMesh());
+    verifier->Cut(MakePose(10, 10, 40), MakePose(10, 10, 15));
+    verifier->ExecuteCuts();
+    EXPECT_LT(tests::GetVolume(*verifier->GetStockMesh()), whole - 100);
 }
 
 TEST(Verifier, SavesItsStock)
