@@ -80,8 +80,6 @@ struct Sweep
     const Solid* solid = nullptr; ///< lasts longer than the sweep
     Vector turn = {};             ///< of the solid, in the frame: the axis about which it turns, as long as the angle
 
-    mutable const Sweep* copy = nullptr; ///< that WaitingTiles keeps
-
     [[nodiscard]] bool IsTurned() const noexcept { return turningLine.Exists(); }
     [[nodiscard]] bool IsTilting() const noexcept { return tilt.x != 0 || tilt.y != 0; }
 

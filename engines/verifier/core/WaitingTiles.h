@@ -25,12 +25,14 @@ public:
     void Add(std::span<const TileWork> tiles)
     {
         constexpr std::size_t solidEffort = 500; // of a sweep, compared with those of round bodies
+        std::unordered_map<const Sweep*, const Sweep*> copies;
         const auto keep = [&](const Sweep* sweep)
         {
             m_effort += sweep->solid != nullptr ? solidEffort : 1;
-            if (sweep->copy == nullptr)
-                sweep->copy = &m_kept.emplace_back(*sweep);
-            return sweep->copy;
+            const Sweep*& copy = copies[sweep];
+            if (copy == nullptr)
+                copy = &m_kept.emplace_back(*sweep);
+            return copy;
         };
         for (const TileWork& work : tiles)
             std::ranges::transform(work.sweeps, std::back_inserter(m_sweeps[work.tile]), keep);
