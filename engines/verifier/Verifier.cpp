@@ -167,7 +167,6 @@ cadcam::vx3dBoundingBox<float> Verifier::GetBoundingBox()
 
 void Verifier::TakeStock(std::unique_ptr<Stock> stock, measures::vxMeasurable::Units units)
 {
-    StopCutting();
     DropStock();
     m_stock = std::move(stock);
     m_lostCuts.emplace(m_stock.GetUnfinished());
@@ -415,32 +414,32 @@ std::vector<CutRecord> Verifier::ExecuteCuts()
         return records;
     std::vector<verifier::Cut> cuts = std::exchange(m_waiting, {});
     std::vector<Note> notes = std::exchange(m_notes, {});
-    m_labels.Append(std::views::transform(notes, &Note::label));
-    const CutResults results = ChangeStock(
-        [&]
-        {
-            CutResults found = m_stock.GetUnfinished().ExecuteForNow(cuts);
-            for (std::size_t i = 0; i < cuts.size(); ++i)
-                if (notes[i].settings->mayGetLost)
-                    m_lostCuts->Look(cuts[i].move);
-            return found;
-        });
-
     const auto getRecord = [&](const Note& note) -> CutRecord&
     {
         if (records.empty() || records.back().tag != note.label.tag || records.back().tool != note.settings->tool)
             records.push_back({.tool = note.settings->tool, .tag = note.label.tag});
         return records.back();
     };
-    for (std::size_t i = 0; i < cuts.size(); ++i)
-        for (std::size_t part = 0; part < cuts[i].checkedParts.size(); ++part)
-            if ((results.contacts[i] >> part & 1) != 0)
-            {
-                getRecord(notes[i]).contacts |= notes[i].settings->contacts[part];
-                MarkContact(m_labels[m_labels.size() - cuts.size() + i], cuts[i].move, *notes[i].settings, part);
-            }
-    if (results.hasChanged)
-        getRecord(notes.back()).hasChangedStock = true;
+    const auto execute = [&]
+    {
+        m_labels.Append(std::views::transform(notes, &Note::label));
+        const CutResults results = m_stock.GetUnfinished().ExecuteForNow(cuts);
+        for (std::size_t i = 0; i < cuts.size(); ++i)
+        {
+            if (notes[i].settings->mayGetLost)
+                m_lostCuts->Look(cuts[i].move);
+            for (std::size_t part = 0; part < cuts[i].checkedParts.size(); ++part)
+                if ((results.contacts[i] >> part & 1) != 0)
+                {
+                    getRecord(notes[i]).contacts |= notes[i].settings->contacts[part];
+                    MarkContact(m_labels[m_labels.size() - cuts.size() + i], cuts[i].move, *notes[i].settings, part);
+                }
+        }
+        if (results.hasChanged)
+            getRecord(notes.back()).hasChangedStock = true;
+        return results.hasChanged;
+    };
+    const bool hasChanged = ChangeStock(execute);
     for (CutRecord& record : records)
         record.contacts = DropNearMisses(record.contacts);
     cuts.clear();
@@ -448,7 +447,7 @@ std::vector<CutRecord> Verifier::ExecuteCuts()
     m_waiting.swap(cuts); // the next ones go on with their memory: new memory takes longer
     m_notes.swap(notes);
     ForgetSettings();
-    if (results.hasChanged)
+    if (hasChanged)
         TellOfChunks();
     return records;
 }
@@ -729,6 +728,7 @@ ToolBodies& Verifier::GetCurrentBodies()
 
 void Verifier::DropStock() noexcept
 {
+    StopCutting();
     m_deviations.reset();
     m_view.Forget();
     m_chunks.Forget();

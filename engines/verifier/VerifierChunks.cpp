@@ -158,7 +158,6 @@ void Verifier::TakeChunksBack(vxRovanVerifier* other)
         m_labels.push_back(label);
     }
     m_comments = std::move(comments);
-    peer.StopCutting();
     peer.DropStock();
 }
 

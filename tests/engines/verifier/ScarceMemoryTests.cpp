@@ -2,6 +2,7 @@
 
 #include <engines/verifier/KnownDeviations.h>
 #include <engines/verifier/core/SurfaceMesher.h>
+#include <engines/verifier/vxRovanVerifier.h>
 
 #include <cadcam/tools/revolved/vxEndMill.h>
 
@@ -140,6 +141,32 @@ TEST(ScarceMemory, HidesNoCutsThatHaveWaited)
         for (std::size_t tile = 0; tile < stock.GetField().GetLattice().GetTileCount(); ++tile)
             changedTiles += stock.GetField().GetLastChange(tile) == 0 ? 0 : 1;
         ASSERT_EQ(changedTiles, 3) << "after " << count;
+    }
+}
+
+/// Where not all cuts have been made or not all contacts were told, nobody may take the stock for whole.
+TEST(ScarceMemory, DropsAStockThatLacksCuts)
+{
+    bool hasFailed = true;
+    for (int count = 0; hasFailed; ++count)
+    {
+        const std::unique_ptr<vxRovanVerifier> verifier(CreateVerifier());
+        verifier->SetPrecision(1);
+        verifier->SetStockModel(misc::MakeAutoPointer<cadcam::vxTMesh<float>>(cuts::MakeCube()), 0.01F);
+        verifier->SetTools({{misc::MakeAutoPointer<cadcam::vxEndMill>(MakeMillBody(3, 5, 30)), 7}});
+        verifier->Cut(MakePose(10, 10, 25), MakePose(10, 10, 5));
+        std::vector<CutRecord> records;
+        try
+        {
+            const tests::ScarceMemory scarce(count);
+            records = verifier->ExecuteCuts();
+            hasFailed = false;
+        }
+        catch (const std::bad_alloc&)
+        {
+        }
+        ASSERT_EQ(verifier->HasStock(), !hasFailed) << "after " << count;
+        ASSERT_EQ(records.empty(), hasFailed);
     }
 }
 
