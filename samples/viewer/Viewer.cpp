@@ -99,8 +99,7 @@ private:
     bool& m_isLookingBack;
 };
 
-/// While it lives, a message tells what takes so long. Before that, the window is drawn anew, or a dialogue that the
-/// user has just closed would stay there.
+/// While it lives, a message tells what takes so long, and other buttons do nothing.
 class WaitMessage
 {
 public:
@@ -110,14 +109,23 @@ public:
     {
         g_signal_connect(m_message, "delete-event", G_CALLBACK(gtk_true), nullptr); // the user can't close it
         gtk_widget_show_now(m_message);
-        while (gtk_events_pending() != FALSE)
-            gtk_main_iteration();
+        HandleEvents(); // or a dialogue that the user has just closed would stay on the screen
     }
-    ~WaitMessage() { gtk_widget_destroy(m_message); }
+    ~WaitMessage()
+    {
+        HandleEvents(); // what he has clicked meanwhile does nothing as long as the message is there
+        gtk_widget_destroy(m_message);
+    }
     WaitMessage(const WaitMessage&) = delete;
     WaitMessage& operator=(const WaitMessage&) = delete;
 
 private:
+    static void HandleEvents()
+    {
+        while (gtk_events_pending() != FALSE)
+            gtk_main_iteration();
+    }
+
     GtkWidget* m_message;
 };
 
