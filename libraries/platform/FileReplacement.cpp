@@ -90,6 +90,15 @@ std::string FindFreeName(const std::string& folder, Call call)
     }
 }
 
+/// Gives an open file a further name. The one by which it was opened may be a link, or another file's by now.
+std::string GiveFreeName(const File& file, const std::string& folder)
+{
+    const std::string opened = "/proc/self/fd/" + std::to_string(file.GetDescriptor());
+    return FindFreeName(folder,
+                        [&opened](const char* name)
+                        { return linkat(AT_FDCWD, opened.c_str(), AT_FDCWD, name, AT_SYMLINK_FOLLOW); });
+}
+
 /// Fails with EEXIST, too, when somebody took the new file for a leftover before it was locked.
 int CreateLockedFile(const char* path, mode_t mode)
 {
@@ -274,12 +283,8 @@ void FileReplacement::Commit(Durability durability, Existing existing)
 
 bool FileReplacement::GiveName()
 {
-    if (!m_temporary.empty())
-        return true;
-    const std::string opened = "/proc/self/fd/" + std::to_string(m_file.GetDescriptor());
-    m_temporary = FindFreeName(FolderOf(m_target),
-                               [&opened](const char* name)
-                               { return linkat(AT_FDCWD, opened.c_str(), AT_FDCWD, name, AT_SYMLINK_FOLLOW); });
+    if (m_temporary.empty())
+        m_temporary = GiveFreeName(m_file, FolderOf(m_target));
     return !m_temporary.empty();
 }
 
@@ -331,15 +336,14 @@ void FileReplacement::CommitInPlace(Existing existing)
 
 bool ReplaceByLink(std::u16string_view source, std::u16string_view target)
 {
-    const std::string from = ToSystemPath(source);
     const std::string to = ToSystemPath(target);
     struct stat old{};
     const bool mayReplace =
         stat(to.c_str(), &old) == 0 && S_ISREG(old.st_mode) && faccessat(AT_FDCWD, to.c_str(), W_OK, AT_EACCESS) == 0;
-    const File file(mayReplace ? open(from.c_str(), O_RDWR | O_CLOEXEC) : -1);
+    const File file(mayReplace ? open(ToSystemPath(source).c_str(), O_RDWR | O_CLOEXEC) : -1);
     if (file.GetDescriptor() < 0 || !Lock(file.GetDescriptor()))
         return false;
-    const std::string name = FindFreeName(FolderOf(to), [&](const char* path) { return link(from.c_str(), path); });
+    const std::string name = GiveFreeName(file, FolderOf(to));
     if (name.empty())
         return false;
     KeepPermissions(file.GetDescriptor(), to, old);

@@ -98,19 +98,22 @@ TEST_F(FileReplacementTest, KeepsLinksAndPermissions)
 
 TEST_F(FileReplacementTest, GivesAFileTheNameOfAnother)
 {
-    const auto replace = [&](const char* target)
-    { return ReplaceByLink(FromSystemPath((m_path / "new").string()), FromSystemPath((m_path / target).string())); };
+    const auto replace = [&](const char* target, const char* source = "new")
+    { return ReplaceByLink(FromSystemPath((m_path / source).string()), FromSystemPath((m_path / target).string())); };
     tests::WriteBytes(m_path / "new", "new");
     tests::WriteBytes(m_path / "old", "old");
     tests::WriteBytes(m_path / "shared", "shared");
     fs::permissions(m_path / "old", fs::perms(0640));
     fs::create_symlink("shared", m_path / "link");
+    fs::create_symlink("old", m_path / "way to old");
     EXPECT_TRUE(replace("old"));
     EXPECT_TRUE(replace("old"));
     EXPECT_EQ(fs::status(m_path / "old").permissions(), fs::perms(0640));
     EXPECT_TRUE(replace("link"));
     EXPECT_FALSE(replace("none"));
+    EXPECT_TRUE(replace("old", "way to old"));
     fs::remove(m_path / "new");
+    fs::remove(m_path / "way to old");
     EXPECT_EQ(tests::ReadBytes(m_path / "old"), "new");
     EXPECT_EQ(tests::ReadBytes(m_path / "link"), "new");
     EXPECT_EQ(tests::ReadBytes(m_path / "shared"), "shared");
