@@ -39,12 +39,16 @@ bool Lock(int descriptor) noexcept
     return flock(descriptor, LOCK_EX | LOCK_NB) == 0;
 }
 
+bool AreSame(const struct stat& left, const struct stat& right) noexcept
+{
+    return left.st_dev == right.st_dev && left.st_ino == right.st_ino;
+}
+
 bool IsNameOf(const File& file, const std::string& path) noexcept
 {
     struct stat opened{};
     struct stat named{};
-    return fstat(file.GetDescriptor(), &opened) == 0 && lstat(path.c_str(), &named) == 0 &&
-           opened.st_dev == named.st_dev && opened.st_ino == named.st_ino;
+    return fstat(file.GetDescriptor(), &opened) == 0 && lstat(path.c_str(), &named) == 0 && AreSame(opened, named);
 }
 
 /// False when somebody uses the file, or the file system knows no locks.
@@ -201,17 +205,39 @@ void Overwrite(File& target, File& source)
     target.Synchronize(); // some file systems find out only now that there is no room
 }
 
+struct Target
+{
+    bool exists = false;
+    struct stat status{};
+    std::string name; ///< behind all links; empty where there is none, as for a pipe behind /dev/stdout
+};
+
+/// The system must follow links first: it refuses those that a stranger has put into a common folder.
+Target FindTarget(const std::string& path)
+{
+    constexpr int MostLooks = 20; // somebody may replace the file just now, or swap a link
+    Target target;
+    for (int look = 0; look < MostLooks && target.name.empty(); ++look)
+    {
+        target.exists = stat(path.c_str(), &target.status) == 0;
+        if (!target.exists && errno != ENOENT)
+            ThrowLastError("replace");
+        const std::string name = FollowLinks(path);
+        struct stat named{};
+        const bool isNamed = lstat(name.c_str(), &named) == 0;
+        if (isNamed == target.exists && (!isNamed || AreSame(named, target.status)))
+            target.name = name;
+    }
+    return target;
+}
+
 } // namespace
 
 FileReplacement::FileReplacement(std::u16string_view target) : FileReplacement(ToSystemPath(target)) {}
 
 FileReplacement::FileReplacement(std::string systemTarget) : m_target(std::move(systemTarget))
 {
-    // The system must follow links first: it refuses those that a stranger has put into a common folder.
-    struct stat old{};
-    const bool exists = stat(m_target.c_str(), &old) == 0;
-    if (!exists && errno != ENOENT)
-        ThrowLastError("replace");
+    const auto [exists, old, name] = FindTarget(m_target);
     const bool namesNoFile = m_target.empty() || m_target.ends_with('/');
     if (namesNoFile || (exists && S_ISDIR(old.st_mode)))
         ThrowError(EISDIR, "replace");
@@ -219,15 +245,10 @@ FileReplacement::FileReplacement(std::string systemTarget) : m_target(std::move(
     if (exists && faccessat(AT_FDCWD, m_target.c_str(), W_OK, AT_EACCESS) != 0)
         ThrowLastError("replace");
 
-    // What the links name is another file when it was swapped just now, and none for a pipe behind /dev/stdout.
-    const std::string named = FollowLinks(m_target);
-    struct stat found{};
-    const bool isFound = lstat(named.c_str(), &found) == 0;
-    const bool isSame = isFound == exists && found.st_dev == old.st_dev && found.st_ino == old.st_ino;
-    if (isSame)
-        m_target = named;
+    if (!name.empty())
+        m_target = name;
     const bool isDevice = exists && !S_ISREG(old.st_mode);
-    m_isInPlace = !isSame || isDevice || !CreateBeside(exists);
+    m_isInPlace = name.empty() || isDevice || !CreateBeside(exists);
     if (m_isInPlace)
         m_file = CreateFileElsewhere();
     else if (exists)

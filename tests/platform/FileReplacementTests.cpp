@@ -432,6 +432,27 @@ TEST_F(FileReplacementTest, LetsManyReplaceAtATime)
     EXPECT_EQ(CountEntries(), 8u);
 }
 
+/// However often others do the same, the file is never written in place: then somebody could read half of it.
+TEST_F(FileReplacementTest, LetsManyReplaceTheSameFile)
+{
+    const pid_t child = tests::Fork(
+        [&]
+        {
+            Refuse(SYS_ftruncate, EIO); // comes in no other way
+            std::vector<std::thread> threads;
+            for (int count = 0; count < 8; ++count)
+                threads.emplace_back(
+                    [&]
+                    {
+                        for (int time = 0; time < 50; ++time)
+                            EXPECT_EQ(tests::ErrorOf([&] { Replace(m_path / "file", "new"); }), 0);
+                    });
+            for (std::thread& thread : threads)
+                thread.join();
+        });
+    EXPECT_EQ(tests::WaitFor(child), 0);
+}
+
 TEST_F(FileReplacementTest, IsWholeWheneverTheProcessIsKilled)
 {
     constexpr std::size_t Size = 300'000;
