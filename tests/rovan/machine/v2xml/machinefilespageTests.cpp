@@ -24,14 +24,13 @@ std::string ReadPage()
     return ReadBytes(DataFile("../docs/machine-files.md"));
 }
 
-/// The machine in the page, with a mesh in each file that it names.
-void WriteExample(const MachineFolder& folder)
+/// The first example that follows the title, with a mesh in each file that it names.
+std::string ReadExample(const std::string& title, const MachineFolder& folder)
 {
     const std::string page = ReadPage();
     const std::string mark = "```xml\n";
-    const std::size_t start = page.find(mark) + mark.size();
+    const std::size_t start = page.find(mark, page.find("# " + title + '\n')) + mark.size();
     const std::string example = page.substr(start, page.find("```", start) - start);
-    WriteBytes(folder.GetSystemPath("machine.xml"), example);
     const std::string attribute = "geo=\"";
     for (std::size_t place = example.find(attribute); place != std::string::npos;
          place = example.find(attribute, place))
@@ -39,6 +38,7 @@ void WriteExample(const MachineFolder& folder)
         place += attribute.size();
         folder.WriteTriangle(example.substr(place, example.find('"', place) - place), 1);
     }
+    return example;
 }
 
 void CollectWords(const TiXmlElement& element, std::set<std::string>& words)
@@ -53,7 +53,7 @@ void CollectWords(const TiXmlElement& element, std::set<std::string>& words)
 TEST(PageOfMachineFiles, HasAnExampleThatMoves)
 {
     const MachineFolder folder;
-    WriteExample(folder);
+    WriteBytes(folder.GetSystemPath("machine.xml"), ReadExample("The file of a machine", folder));
     vxIMachineStream stream(folder.GetPath());
     rovan::vxV2XMLReader reader(stream);
     const auto definition = reader.Read();
@@ -68,6 +68,16 @@ TEST(PageOfMachineFiles, HasAnExampleThatMoves)
     EXPECT_EQ(getTip(), (cadcam::vxTPoint3d<float>{0, 0, 300}));
     machine.ApplyAxisValues({{u"X", 50}, {u"Z", -100}});
     EXPECT_EQ(getTip(), (cadcam::vxTPoint3d<float>{50, 0, 200}));
+}
+
+TEST(PageOfMachineFiles, HasJawsThatMove)
+{
+    const MachineFolder folder;
+    folder.Write(ReadExample("Jaws that close", folder));
+    vxRovanKinematicProcessor machine(folder.Read());
+    machine.ApplyAxisValues({{u"K1", -10}});
+    EXPECT_EQ(machine.GetRelativeObjectTransform(u"jaw1", u"main_chuck").GetTranslation(),
+              (cadcam::vxTPoint3d<float>{-10, 0, 0}));
 }
 
 TEST(PageOfMachineFiles, ExplainsAllThatIsSaved)
