@@ -248,7 +248,7 @@ public:
     void PauseSimulation();
     /// @param rewinds goes back to the first move
     void StopSimulation(bool rewinds);
-    /// All is as after the load, but stocks are whole also when that has kept them. A run begins anew.
+    /// All is as after the load, but stocks are whole, also those that KeepsMaterial has kept. A run begins anew.
     void RestartSimulation();
     /// A step more or less goes twice or half as fast; 0 is the ordinary speed.
     void SetSimulationSpeed(short speed);
