@@ -190,7 +190,9 @@ void SavedFiles::Write(NewFiles& created) const
         const misc::vxstring target = GetPath(file.name);
         if (file.mesh)
             prepared.emplace_back(target, WritingTo(target, [&] { return PrepareMesh(file); }));
-        else if (created.Add(target); !misc::CopyFile(file.source, target, true))
+        else if (misc::CopyFile(file.source, target, true))
+            created.Add(target);
+        else
             ThrowNotWritable(target);
         if (prepared.size() == MostOpenFiles)
             giveNames();
