@@ -15,6 +15,7 @@ void vxRovanMachineDefinitionHolder::SetMachineDefinition(const Definition& defi
     m_definition = definition;
     m_unitsOfFile = definition ? definition->GetUnits() : measures::vxUnitsFactory::Metric;
     m_warnings.clear();
+    m_leftOutParts = {};
     m_fileName = {};
     m_isLoadedFromStream = false;
     m_simulationCopy = {};

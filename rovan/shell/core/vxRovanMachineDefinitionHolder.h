@@ -1,6 +1,7 @@
 #pragma once
 
 #include <rovan/machine/model/vxRovanMachDef.h>
+#include <rovan/operations/input/vxRovanSimulation.h>
 
 #include <optional>
 
@@ -13,6 +14,13 @@ class vxRovanMachineDefinitionHolder
 public:
     using Definition = misc::vxAutoPointer<rovan::vxRovanMachDef>;
     using Units = measures::vxMeasurable::Units;
+
+    struct Parts
+    {
+        vxRovanSimulation::NamedMeshes workpieces;
+        vxRovanSimulation::NamedMeshes stocks;
+        vxRovanSimulation::NamedMeshes fixtures;
+    };
 
     vxRovanMachineDefinitionHolder();
 
@@ -31,6 +39,10 @@ public:
     [[nodiscard]] const std::vector<misc::vxstring>& GetWarnings() const noexcept { return m_warnings; }
     /// @returns whether it is new
     bool AddWarning(const misc::vxstring& text);
+
+    /// What hosts have brought last of each kind and the machine had no objects for.
+    [[nodiscard]] const Parts& GetLeftOutParts() const noexcept { return m_leftOutParts; }
+    [[nodiscard]] Parts& GetLeftOutParts() noexcept { return m_leftOutParts; }
 
     /// Where the machine was loaded from or saved to last; empty for a new one.
     [[nodiscard]] const misc::vxstring& GetFileName() const noexcept { return m_fileName; }
@@ -76,6 +88,7 @@ private:
     Definition m_definition;
     Definition m_simulationCopy;
     std::vector<misc::vxstring> m_warnings;
+    Parts m_leftOutParts;
     misc::vxstring m_fileName;
     misc::vxstring m_defaultName;
     bool m_isInEditMode = false;

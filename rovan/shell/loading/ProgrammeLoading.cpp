@@ -90,27 +90,6 @@ void WarnOfMeshesInOtherUnits(const Core& core, const JobMaterial& job, Programm
                                      u".");
 }
 
-/// Nothing can hit a clamp that is left out. What has no shape may be there for other machines.
-void WarnOfUnknownParts(const Core& core, const JobMaterial::NamedMeshes& meshes)
-{
-    const rovan::vxRovanMachDef& machine = *core.machine.GetMachineDefinition();
-    std::vector<misc::vxstring>& warnings = core.programme->loadWarnings;
-    for (const auto& [name, mesh] : meshes)
-    {
-        if (!mesh || mesh->GetNumberOfTriangles() == 0 || machine.ContainsObject(name) || machine.HasReplaced(name))
-            continue;
-        const misc::vxstring text = u"The job brings a mesh for \"" + name + u"\", but the machine has no such object.";
-        if (std::ranges::find(warnings, text) == warnings.end())
-            warnings.push_back(text);
-    }
-}
-
-void WarnOfUnknownParts(const Core& core, const JobMaterial::Meshes& meshes)
-{
-    for (const auto* const parts : {&meshes.workpieces, &meshes.stocks, &meshes.fixtures})
-        WarnOfUnknownParts(core, *parts);
-}
-
 /// Hosts supply the parts of a job in its units. Whether the machine's file has such parts, nobody can tell.
 void WarnOfKeptNumbers(const Core& core, Programme& programme)
 {
@@ -176,10 +155,8 @@ void ProgrammeLoading::LoadSimulation(const vxRovanSimulation& simulation, vxIPr
         {
             PrepareForLoading(simulation.GetOperationsProgramme().GetUnits());
             TakeProgramme(simulation.GetOperationsProgramme(), consumesInput, &told);
-            const JobMaterial::Meshes meshes = {
-                simulation.GetWorkpieces(), simulation.GetStocks(), simulation.GetFixtures()};
-            m_rooms.material.job.LoadMaterial(meshes, &told);
-            WarnOfUnknownParts(m_core, meshes);
+            m_rooms.material.job.LoadMaterial(
+                {simulation.GetWorkpieces(), simulation.GetStocks(), simulation.GetFixtures()}, &told);
             EndNCLoad(simulation.GetToolpathGraphic(), &told);
         });
 }
@@ -203,7 +180,6 @@ void ProgrammeLoading::UpdateCuttingMaterial(const JobMaterial::Meshes& meshes, 
 {
     misc::Attempts attempts; // the operation shows its parts as they turn, also when others don't fit
     attempts.Try([&] { m_rooms.material.job.LoadMaterial(meshes, progress); });
-    WarnOfUnknownParts(m_core, meshes);
     attempts.Try([&] { EndNCLoad({}, progress); });
     attempts.Finish();
 }
@@ -413,8 +389,6 @@ bool ProgrammeLoading::MakeReady(const ToolpathGraphic& graphic)
     CarryOutInitializationBlock(*programme, m_rooms.material.job);
     WarnOfKeptNumbers(m_core, *programme);
     WarnOfMeshesInOtherUnits(m_core, m_rooms.material.job, *programme);
-    for (const auto& operation : programme->operations->GetOperations())
-        WarnOfUnknownParts(m_core, operation->meshReplacements);
     if (m_core.toolpaths != nullptr)
         m_core.toolpaths->TakeProgramme();
     m_rooms.collisions.TakeProgramme();

@@ -2,7 +2,6 @@
 
 #include <rovan/clif/findrtcpcommand.h>
 #include <rovan/errors/vxRovanException.h>
-#include <rovan/machine/model/mkdPolygonalGeometry.h>
 #include <rovan/machine/scripts/MachineScripts.h>
 #include <rovan/messages/applicationlog.h>
 #include <rovan/messages/vxIProgressDialogHandler.h>
@@ -101,28 +100,6 @@ private:
     opCollection::vxRovanMoveNumbering m_numbering;
 };
 
-/// Fixtures may come without a file, and get their meshes from the host. Without any they are never hit.
-void WarnOfMissingFixtures(const Operations& operations, const rovan::vxRovanMachDef& machine,
-                           std::vector<misc::vxstring>& warnings)
-{
-    std::set<misc::vxstring> checked;
-    for (const auto& [id, group] : machine.GetCollisionGroups())
-        for (const auto* const side : {&group.firstSide, &group.secondSide})
-            checked.insert(side->GetNames().begin(), side->GetNames().end());
-    for (const Input& operation : operations)
-        for (const auto& [name, mesh] : operation.GetMeshReplacements())
-            checked.erase(name);
-    for (const misc::vxstring& name : checked)
-    {
-        const auto entry = machine.GetNameMap().find(name);
-        if (entry == machine.GetNameMap().end() || entry->second.type != rovan::mkdObjectType::Fixture)
-            continue;
-        const auto fixture = rovan::vxRovanMachDef::GetObject<rovan::mkdPolygonalGeometry>(name, machine.GetNameMap());
-        if (fixture->GetGeometryFileName().empty() && fixture->GetMesh()->GetNumberOfTriangles() == 0)
-            warnings.push_back(u"No mesh for \"" + name + u"\": neither the machine's file nor the job brings one.");
-    }
-}
-
 void AnnounceBuilding(std::size_t operationCount, vxIProgressDialogHandler* progress)
 {
     constexpr std::uint32_t LoadingOperations = 170;
@@ -177,7 +154,6 @@ void BuildOperations(Programme& programme, Operations operations, const BuildOpt
     vxRovanToolAssociation::CheckToolJobs(operations, options.machine);
     std::ranges::for_each(operations, CheckNames);
     std::ranges::move(CheckEquipment(operations, options.machine), std::back_inserter(programme.loadWarnings));
-    WarnOfMissingFixtures(operations, options.machine, programme.loadWarnings);
 
     std::vector<ScriptedMoves> scripted;
     if (options.scripts != nullptr && options.scripts->HaveInserters())

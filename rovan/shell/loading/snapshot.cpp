@@ -43,9 +43,7 @@ NamedMeshes Sort(const NamedMeshes& meshes)
 /// these parts otherwise for a while, and cut the stocks.
 void TakeMaterial(const Core& core, const JobMaterial& job, vxRovanSimulation& snapshot)
 {
-    NamedMeshes workpieces;
-    NamedMeshes stocks;
-    NamedMeshes fixtures;
+    auto [workpieces, stocks, fixtures] = core.machine.GetLeftOutParts();
     core.machine.GetMachineDefinition()->ForEachObjectOfAllTrees(
         [&](const rovan::vxRovanMachDef::Object& object)
         {

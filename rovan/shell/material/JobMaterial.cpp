@@ -44,10 +44,14 @@ void JobMaterial::LoadMaterial(const Meshes& meshes, vxIProgressDialogHandler* p
         progress->SetPos(0);
         progress->StepIt(1);
     }
-    const auto load = [&](const NamedMeshes& named, bool isKept, const auto& loadPart)
+    const auto load = [&](const NamedMeshes& named, NamedMeshes& leftOut, bool isKept, const auto& loadPart)
     {
+        if (!named.empty())
+            leftOut.clear();
         for (const auto& [name, mesh] : named)
         {
+            if (!m_core.machine.GetMachineDefinition()->ContainsObject(name))
+                leftOut.emplace_back(name, mesh);
             if (!isKept && m_core.processor.GetObjectMap().contains(name))
                 loadPart(name, mesh);
             LoadIntoMagazines(name, mesh);
@@ -60,9 +64,13 @@ void JobMaterial::LoadMaterial(const Meshes& meshes, vxIProgressDialogHandler* p
     m_meshes.Forget(m_keepsMaterial);
     TakeClonesBack();
 
-    load(meshes.workpieces, m_keepsMaterial, [this](const auto& name, const Mesh& mesh) { LoadWorkpiece(name, mesh); });
-    load(meshes.stocks, m_keepsMaterial, [this](const auto& name, const Mesh& mesh) { LoadStock(name, mesh); });
-    load(meshes.fixtures, false, [this](const auto& name, const Mesh& mesh) { LoadFixture(name, mesh); });
+    auto& [workpieces, stocks, fixtures] = m_core.machine.GetLeftOutParts();
+    load(meshes.workpieces,
+         workpieces,
+         m_keepsMaterial,
+         [this](const auto& name, const Mesh& mesh) { LoadWorkpiece(name, mesh); });
+    load(meshes.stocks, stocks, m_keepsMaterial, [this](const auto& name, const Mesh& mesh) { LoadStock(name, mesh); });
+    load(meshes.fixtures, fixtures, false, [this](const auto& name, const Mesh& mesh) { LoadFixture(name, mesh); });
     if (m_core.HasTfAxis()) // such machines show all that holds a new job's parts
         m_view.SetObjectGroupVisualState(ObjectGroupType::Fixture, ObjectGroupVisualState::Visible);
     if (progress != nullptr)

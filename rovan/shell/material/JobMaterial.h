@@ -30,7 +30,8 @@ public:
     {
     }
 
-    /// Gives the parts of the machine these meshes, and those of magazines. Names that it doesn't have are left out.
+    /// Gives the parts of the machine these meshes, and those of magazines. Names that it doesn't have are left out, of
+    /// which DescribeMissingParts tells.
     /// Fixtures that are none are named in the log.
     /// @param progress may be null
     /// @throws misc::vxException for a workpiece or stock that is something else

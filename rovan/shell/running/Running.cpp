@@ -10,6 +10,7 @@
 #include <rovan/notify/NotificationLevel.h>
 #include <rovan/report/vxRovanSimulationReportXMLWriter.h>
 #include <rovan/shell/core/guards.h>
+#include <rovan/shell/material/missingparts.h>
 #include <rovan/shell/motion/applystart.h>
 #include <rovan/shell/running/vxRovanReportCreator.h>
 #include <rovan/verification/StockCutting.h>
@@ -20,6 +21,7 @@
 #include <misc/files/vxFileName.h>
 
 #include <algorithm>
+#include <iterator>
 #include <optional>
 
 using rovan::LogErrors;
@@ -152,8 +154,9 @@ void Running::GoToProgrammeInitialPosition()
 
 void Running::AnnounceLoadWarnings()
 {
-    const std::shared_ptr<const Programme> programme = m_core.programme;
-    for (const misc::vxstring& text : programme->loadWarnings)
+    std::vector<misc::vxstring> warnings = m_core.programme->loadWarnings;
+    std::ranges::move(DescribeMissingParts(m_core), std::back_inserter(warnings));
+    for (const misc::vxstring& text : warnings)
         m_core.dispatcher.NotifyWarningMessage({rovan::LoadWarning, text});
 }
 

@@ -1,4 +1,5 @@
 #include <rovan/errors/vxMachineSimulatorException.h>
+#include <rovan/machine/editing/vxRovanMDef.h>
 #include <rovan/messages/vxIProgressDialogHandler.h>
 #include <rovan/messages/warningkinds.h>
 #include <rovan/report/vxRovanSimulationReport.h>
@@ -264,14 +265,58 @@ TEST(FacadeReports, TellOfMeshesForPartsThatTheMachineLacks)
     vxRovanSimulation job{vxRovanOperationsProgramme(operations)};
     job.SetFixtures({{u"vice", block}, {u"clamp", block}});
     Host host("mill3");
+    vxRovanFacade& facade = host.facade;
+    const auto addClamp = [&]
+    {
+        vxRovanMDefNode clamp;
+        clamp.Type = vxRovanMDefNode::Fixture;
+        clamp.Name = u"clamp";
+        facade.GetMDef()->AddNode(vxRovanMDefNode(), clamp);
+    };
+    const struct
+    {
+        const char* name;
+        std::function<void()> change;
+        std::vector<std::string> unknown;
+    } steps[] = {
+        {"the job", [&] { facade.LoadSimulation(job, nullptr, {}); }, {"clamp", "vise"}},
+        {"another stock", [&] { facade.UpdateCuttingMaterial({}, {{u"stock", block}}, {}); }, {"clamp", "vise"}},
+        {"the right name", [&] { facade.UpdateCuttingMaterial({}, {}, {{u"vice", block}}); }, {"vise"}},
+        {"the wrong one", [&] { facade.UpdateCuttingMaterial({}, {}, job.GetFixtures()); }, {"clamp", "vise"}},
+        {"other moves for these parts", [&] { host.Load(sampleJobs[0]); }, {"clamp"}},
+        {"a machine with a clamp", [&] { addClamp(), facade.RestartSimulation(); }, {}},
+    };
+    LoadListener listener;
+    facade.RegisterNotificationHandler(misc::Borrow<vxRovanPluginNotificationHandler>(&listener));
+    for (const auto& [name, change, unknown] : steps)
+    {
+        SCOPED_TRACE(name);
+        std::vector<testing::Matcher<std::string>> texts;
+        for (const std::string& part : unknown)
+            texts.emplace_back(HasSubstr("a mesh for \"" + part + '"'));
+        change();
+        EXPECT_THAT(std::exchange(listener.heard, {}), testing::ElementsAreArray(texts));
+    }
+    facade.RemoveNotificationHandler(misc::Borrow<vxRovanPluginNotificationHandler>(&listener));
+}
+
+/// They have no files, and come with the job or later.
+TEST(FacadeReports, TellOfFixturesThatNobodyBrings)
+{
+    const MachineFolder folder;
+    folder.Write(R"(<axis id="X" type="translation" x="1" y="0" z="0" minvalue="-100" maxvalue="100">)" +
+                 Geometry("tool", R"(objtype="tool")") + "</axis>" + Geometry("vice", R"(objtype="fixture")") +
+                 Geometry("jaw", R"(objtype="fixture")") + R"(<collcheck id="all" group1="tool" group2="vice,jaw"/>)");
+    Host host({}, WithChecks());
+    host.facade.LoadMachineDefinition(folder.GetPath(), nullptr);
     LoadListener listener;
     host.facade.RegisterNotificationHandler(misc::Borrow<vxRovanPluginNotificationHandler>(&listener));
-    const auto tellsOfBoth = testing::ElementsAre(HasSubstr("\"clamp\""), HasSubstr("\"vise\""));
+    vxRovanSimulation job{vxRovanOperationsProgramme(MakeOperations({"", {u"X"}, {{{0}, {50}}}}))};
+    job.SetFixtures({{u"vice", Block({1, 1, 1})}});
     host.facade.LoadSimulation(job, nullptr, {});
-    EXPECT_THAT(listener.heard, tellsOfBoth);
-    listener.heard.clear();
-    host.facade.UpdateCuttingMaterial({}, {}, job.GetFixtures());
-    EXPECT_THAT(listener.heard, tellsOfBoth);
+    EXPECT_THAT(std::exchange(listener.heard, {}), testing::ElementsAre(HasSubstr("\"jaw\": neither")));
+    host.facade.UpdateCuttingMaterial({}, {}, {{u"jaw", Block({1, 1, 1})}});
+    EXPECT_THAT(listener.heard, testing::IsEmpty());
     host.facade.RemoveNotificationHandler(misc::Borrow<vxRovanPluginNotificationHandler>(&listener));
 }
 
