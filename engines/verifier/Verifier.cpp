@@ -212,7 +212,7 @@ void Verifier::Load(misc::vxBinInputStream& stream)
     auto stock = std::make_unique<Stock>(
         file, static_cast<unsigned>(GetProcessorCoreCount()), version >= FirstVersionWithCentres);
     stock->SetHasAllMoves(version >= FirstVersionWithAllMoves && file.Read<std::uint8_t>() != 0);
-    std::vector<MoveLabel> labels = file.ReadList<MoveLabel>();
+    LongList<MoveLabel> labels(file.ReadList<MoveLabel>());
     std::vector<misc::vxstring> comments;
     for (auto left = file.Read<std::uint32_t>(); left > 0; --left)
     {
@@ -222,10 +222,10 @@ void Verifier::Load(misc::vxBinInputStream& stream)
     file.CheckChecksum();
     BinaryReader::Require(labels.size() == stock->GetMoveCount() && !comments.empty());
     BinaryReader::Require(
-        std::ranges::all_of(labels, [&](const MoveLabel& label) { return label.comment < comments.size(); }));
+        std::ranges::all_of(labels.GetAll(), [&](const MoveLabel& label) { return label.comment < comments.size(); }));
 
     TakeStock(std::move(stock), static_cast<measures::vxMeasurable::Units>(units));
-    m_labels = LongList<MoveLabel>(labels);
+    m_labels = std::move(labels);
     m_comments = std::move(comments);
 }
 

@@ -114,7 +114,7 @@ void Verifier::MoveChunks(const std::set<std::uint32_t>& chunks, vxRovanVerifier
 {
     Verifier& peer = GetPeer(other);
     const ChunkMap& all = GetChunks();
-    std::vector<MoveLabel> labels;
+    LongList<MoveLabel> labels;
     std::vector<misc::vxstring> comments = m_comments;
     const auto take = [&]
     {
@@ -129,7 +129,7 @@ void Verifier::MoveChunks(const std::set<std::uint32_t>& chunks, vxRovanVerifier
     m_chunks.Confirm(m_stock.GetUnfinished()); // so that the others keep their numbers
 
     peer.TakeStock(std::move(taken), m_units);
-    peer.m_labels = LongList<MoveLabel>(labels);
+    peer.m_labels = std::move(labels);
     peer.m_comments = std::move(comments);
 }
 

@@ -583,7 +583,7 @@ bool Stock::IsAsTakenFrom(const Stock& other) const
            std::ranges::none_of(m_moves.GetAll(), &Move::isAdding);
 }
 
-void Stock::PutBack(Stock& taken)
+void Stock::PutBack(const Stock& taken)
 {
     if (!m_field.IsSimilar(taken.m_field))
         throw VerifierException(codes::ForeignChunks);
@@ -596,8 +596,6 @@ void Stock::PutBack(Stock& taken)
     const auto firstMove = static_cast<std::uint32_t>(m_moves.size());
     m_moves.Append(taken.m_moves.GetAll());
     m_field.AddMaterial(taken.m_field, firstMove, ++m_changeCount);
-    const ChunkMap all(taken.m_field, m_threadCount);
-    taken.RemoveChunks(all, [](std::uint32_t) { return true; });
 }
 
 }

@@ -92,9 +92,9 @@ public:
     struct TakenChunks;
     [[nodiscard]] TakenChunks TakeChunks(const ChunkMap& chunks, const ChunkChoice& isTaken);
 
-    /// Adds what is left of such a stock, which is then gone there. Its moves are the last ones afterwards.
+    /// Adds what is left of such a stock. Its moves are the last ones afterwards.
     /// @throws misc::vxException for a stock that was made from another one
-    void PutBack(Stock& taken);
+    void PutBack(const Stock& taken);
 
     /// The same for cuts one by one and for all at once.
     CutResults Execute(std::span<const Cut> cuts) { return ExecuteRuns(cuts, false); }

@@ -7,6 +7,7 @@
 #include <cadcam/tools/revolved/vxEndMill.h>
 
 #include <tests/support/ScarceMemory.h>
+#include <tests/support/TemporaryFolder.h>
 
 #include <gtest/gtest.h>
 
@@ -144,16 +145,23 @@ TEST(ScarceMemory, HidesNoCutsThatHaveWaited)
     }
 }
 
+/// With a cube, and a mill of that diameter.
+std::unique_ptr<vxRovanVerifier> MakeVerifier(double diameter)
+{
+    std::unique_ptr<vxRovanVerifier> verifier(CreateVerifier());
+    verifier->SetPrecision(1);
+    verifier->SetStockModel(misc::MakeAutoPointer<cadcam::vxTMesh<float>>(cuts::MakeCube()), 0.01F);
+    verifier->SetTools({{misc::MakeAutoPointer<cadcam::vxEndMill>(MakeMillBody(diameter, 5, 30)), 7}});
+    return verifier;
+}
+
 /// Where not all cuts have been made or not all contacts were told, nobody may take the stock for whole.
 TEST(ScarceMemory, DropsAStockThatLacksCuts)
 {
     bool hasFailed = true;
     for (int count = 0; hasFailed; ++count)
     {
-        const std::unique_ptr<vxRovanVerifier> verifier(CreateVerifier());
-        verifier->SetPrecision(1);
-        verifier->SetStockModel(misc::MakeAutoPointer<cadcam::vxTMesh<float>>(cuts::MakeCube()), 0.01F);
-        verifier->SetTools({{misc::MakeAutoPointer<cadcam::vxEndMill>(MakeMillBody(3, 5, 30)), 7}});
+        const auto verifier = MakeVerifier(3);
         verifier->Cut(MakePose(10, 10, 25), MakePose(10, 10, 5));
         std::vector<CutRecord> records;
         try
@@ -167,6 +175,47 @@ TEST(ScarceMemory, DropsAStockThatLacksCuts)
         }
         ASSERT_EQ(verifier->HasStock(), !hasFailed) << "after " << count;
         ASSERT_EQ(records.empty(), hasFailed);
+    }
+}
+
+/// Whoever has got a stock can ask which move has left a place of it.
+TEST(ScarceMemory, HandsOverNoStockThatDoesntKnowItsMoves)
+{
+    const tests::TemporaryFolder folder;
+    const misc::vxstring path = (folder.Path() / "stock").string();
+    const auto makeCutVerifier = []
+    {
+        auto verifier = MakeVerifier(6);
+        verifier->Cut(MakePose(10, -5, 16), MakePose(10, 25, 16));
+        verifier->ExecuteCuts();
+        return verifier;
+    };
+    makeCutVerifier()->SaveWorkpieceFile(path);
+    for (const bool isLoaded : {false, true})
+    {
+        bool hasFailed = true;
+        for (int count = 0; hasFailed; ++count)
+        {
+            const auto verifier = makeCutVerifier();
+            const std::unique_ptr<vxRovanVerifier> other(CreateVerifier());
+            try
+            {
+                const tests::ScarceMemory scarce(count);
+                if (isLoaded)
+                    other->LoadWorkpieceFile(path);
+                else
+                    verifier->MoveChunksTo({0}, other.get());
+                hasFailed = false;
+            }
+            catch (const std::bad_alloc&)
+            {
+                if (!other->HasStock())
+                    continue;
+            }
+            const std::optional<PickedPoint> floor = other->PickStockPoint({10, 10, 30}, {10, 10, 0});
+            ASSERT_TRUE(floor) << "after " << count;
+            ASSERT_EQ(floor->toolNumber, 7) << "after " << count;
+        }
     }
 }
 
