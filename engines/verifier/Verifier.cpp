@@ -328,11 +328,12 @@ void Verifier::AddCut(const vxRigidFrame& from, const vxRigidFrame& to, bool isT
     };
     const bool isTurningTool = GetCurrentBodies().IsTurningTool();
     const TurningLine line = GetTurningLine();
+    const auto isOnLine = [&](const vxRigidFrame& pose) { return IsOnLine(pose, line, GetLattice().GetCell()); };
     if (!isTurning)
         add(isTurningTool ? Meeting::Other : Meeting::Usual, TurningAxis::None);
     else if (isTurningTool)
         add(IsAlongLine(from, line) && IsAlongLine(to, line) ? Meeting::Usual : Meeting::Other, line);
-    else if (IsOnLine(from, line) && IsOnLine(to, line) && !GetSettings(Meeting::Usual).hasSolids)
+    else if (isOnLine(from) && isOnLine(to) && !GetSettings(Meeting::Usual).hasSolids)
         add(Meeting::Usual, TurningAxis::None); // what is round about that line cuts the same when the stock turns
     else
         add(Meeting::Other, line);

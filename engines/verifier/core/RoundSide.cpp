@@ -98,7 +98,8 @@ bool RoundSide::StaysRound(const Move& move) const
         return false;
     if (move.turningLine.Exists())
         return IsLine(move.turningLine);
-    return m_line.Exists() && IsRound(*move.bodies) && IsOnLine(move.from, m_line) && IsOnLine(move.to, m_line);
+    return m_line.Exists() && IsRound(*move.bodies) && IsOnLine(move.from, m_line, m_cell) &&
+           IsOnLine(move.to, m_line, m_cell);
 }
 
 bool RoundSide::StaysRound(const Cut& cut) const

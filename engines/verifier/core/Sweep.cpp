@@ -456,11 +456,10 @@ Vector Fold(const Vector& place, const TurningLine& line) noexcept
     return {get(0), std::hypot(get(1), get(2)), 0};
 }
 
-bool IsOnLine(const vxRigidFrame& tool, const TurningLine& line)
+bool IsOnLine(const vxRigidFrame& tool, const TurningLine& line, double cell)
 {
-    constexpr double rounding = 1e-4;
-    const Vector tip = {tool.x, tool.y, tool.z};
-    return Fold(GetAxis(tool), line.axis).y <= rounding && Fold(tip, line).y <= rounding * (1 + GetLength(tip));
+    constexpr double furthest = 0.02; // in cells
+    return Fold(GetAxis(tool), line.axis).y <= LargestLean && Fold({tool.x, tool.y, tool.z}, line).y <= furthest * cell;
 }
 
 bool IsAlongLine(const vxRigidFrame& tool, const TurningLine& line)

@@ -155,8 +155,8 @@ void AppendSweeps(std::vector<Sweep>& sweeps, const Bodies& bodies, const Motion
 /// The same for all steps.
 void AppendSweeps(std::vector<Sweep>& sweeps, const Bodies& bodies, const Motion& motion, std::uint32_t cause);
 
-/// Whether it is the axis of the tool.
-[[nodiscard]] bool IsOnLine(const vxRigidFrame& tool, const TurningLine& line);
+/// Whether it is the axis of the tool, but for what nobody would see in a stock with such cells.
+[[nodiscard]] bool IsOnLine(const vxRigidFrame& tool, const TurningLine& line, double cell);
 
 /// Whether the line is parallel to the tool's x-z plane, in which flat shapes lie.
 [[nodiscard]] bool IsAlongLine(const vxRigidFrame& tool, const TurningLine& line);

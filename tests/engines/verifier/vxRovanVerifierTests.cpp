@@ -846,6 +846,25 @@ TEST(Verifier, MillsStocksThatTurnAlikeOnBothSidesOfTheirAxis)
     EXPECT_NEAR(getVolume(-6, -10), getVolume(6, 10), 10);
 }
 
+/// Holes get wider by twice as much as the mill stands beside the axis, also where that is far from the origin.
+TEST(Verifier, MillsHolesNearlyOnTheAxisOfAStockThatTurns)
+{
+    const auto getRemoved = [](double beside, double height)
+    {
+        const auto verifier = MakeVerifier(misc::MakeAutoPointer<cadcam::vxEndMill>(MakeMillBody(4, 25, 40)));
+        verifier->SetStockModel(tests::Block({20, 20, 20}, {0, 0, static_cast<float>(height)}), 0.01F);
+        verifier->SetTurningRotaryAxis(2);
+        verifier->SetTurningCentre({10, 10, 0});
+        verifier->SetTurningSpindleMode(1);
+        verifier->Cut(MakePose(10 + beside, 10, height + 25), MakePose(10 + beside, 10, height + 10));
+        verifier->ExecuteCuts();
+        return 8000 - tests::GetVolume(*verifier->GetStockMesh());
+    };
+    for (const double height : {0, 1000})
+        for (const double beside : {0.0, 0.05})
+            EXPECT_NEAR(getRemoved(beside, height), 10 * pi * std::pow(2 + beside, 2), 2) << beside << " at " << height;
+}
+
 /// The outlines of the insert's holder touch each other at a corner.
 TEST(Verifier, CutsWithInsertsThatAreLargeForTheirHolders)
 {
