@@ -227,6 +227,14 @@ Vector GetTip(const vxRigidFrame& tool, const TurningLine& line) noexcept
     return Vector{tool.x, tool.y, tool.z} - line.GetFoot();
 }
 
+/// The same without its height along the line.
+Vector GetTipAcross(const vxRigidFrame& tool, const TurningLine& line) noexcept
+{
+    Vector tip = GetTip(tool, line);
+    tip.*cadcam::Axes<Vector>[static_cast<std::size_t>(line.axis)] = 0;
+    return tip;
+}
+
 /// What a flat shape passes on a straight way, so that nobody has to search for the moment at which it comes nearest.
 /// @param way along the tool's x and z axes; not 0
 ConvexOutline MoveAlong(const ConvexOutline& shape, const ConvexOutline::Direction& way)
@@ -475,17 +483,17 @@ bool TurnsInPlane(const vxRigidFrame& from, const vxRigidFrame& to, const Turnin
 
 double GetHeight(const vxRigidFrame& from, const vxRigidFrame& to, const TurningLine& line)
 {
-    const Vector start = GetTip(from, line);
+    const Vector start = GetTipAcross(from, line);
     const double height = Dot(start, Cross(GetAxis(from, 2), GetAxis(from, 0)));
-    return std::abs(height) <= GetRounding(start, GetTip(to, line)) ? 0 : height;
+    return std::abs(height) <= GetRounding(start, GetTipAcross(to, line)) ? 0 : height;
 }
 
 bool StaysInPlane(const vxRigidFrame& from, const vxRigidFrame& to, const TurningLine& line)
 {
     const Vector x = GetAxis(from, 0);
     const Vector z = GetAxis(from, 2);
-    const Vector start = GetTip(from, line);
-    const Vector end = GetTip(to, line);
+    const Vector start = GetTipAcross(from, line);
+    const Vector end = GetTipAcross(to, line);
     return IsAlongLine(from, line) && GetLength(GetAxis(to, 0) - x) <= LargestLean &&
            GetLength(GetAxis(to, 2) - z) <= LargestLean &&
            std::abs(Dot(end - start, Cross(z, x))) <= GetRounding(start, end);

@@ -1063,6 +1063,26 @@ TEST_F(Lathe, CutsWithTheEdgeWhereItStands)
     EXPECT_TRUE(tests::IsSolid(*m_verifier->GetStockMesh(), left, 0.002 * left)) << "rising";
 }
 
+/// Wherever the bar lies, an insert just above the axis leaves a core when it parts off.
+TEST_F(Lathe, PartsOffOnlyAtTheHeightOfTheAxis)
+{
+    for (const double start : {0, 2000})
+    {
+        const std::vector<cadcam::vxTPoint2d<double>> half = {
+            {start, 0}, {start + Length, 0}, {start + Length, Radius}, {start, Radius}, {start, 0}};
+        m_verifier->SetStockModel(
+            misc::MakeAutoPointer<cadcam::vxTMesh<float>>(cadcam::CreateRevolvedMesh<float>(
+                cadcam::vx2dPolyLine<double>(half), 0.0005, Metric, {.axis = cadcam::RevolutionAxis::X})),
+            0.01F);
+        for (const double height : {0.35, 0.0})
+        {
+            m_verifier->Cut(MakePose(start + 20, height, 14), MakePose(start + 20, height, 0));
+            m_verifier->ExecuteCuts();
+            EXPECT_EQ(m_verifier->GetNumberOfChunks(), height == 0 ? 2U : 1U) << height << " at " << start;
+        }
+    }
+}
+
 /// A round insert leaves the same when it turns about its middle meanwhile.
 TEST_F(Lathe, TiltsInABore)
 {
