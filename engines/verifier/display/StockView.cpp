@@ -1,6 +1,8 @@
 #include <engines/verifier/display/StockView.h>
 #include <engines/verifier/core/VerifierException.h>
 
+#include <engines/collision/rigidframes.h>
+
 #include <mmedia/drawing/DrawingScope.h>
 #include <mmedia/drawing/opengl.h>
 #include <mmedia/text/AttributeScope.h>
@@ -12,6 +14,7 @@
 #include <new>
 #include <numbers>
 #include <tuple>
+#include <utility>
 
 namespace verifier
 {
@@ -349,9 +352,13 @@ misc::vxColor StockView::GetMoveColor(std::size_t first, std::size_t last) const
     }
 
     double value = 0;
+    const Move* before = nullptr;
     for (; first < last; ++first)
     {
         const Move& move = m_shown.subject.stock->GetMove(static_cast<std::uint32_t>(first + 1));
+        const Move* const previous = std::exchange(before, &move);
+        if (previous != nullptr && AreFramesEqual(move.from, previous->from) && AreFramesEqual(move.to, previous->to))
+            continue; // another part of the tool cuts on the same way
         const Motion motion(move.from, move.to);
         if (shown.mode == DrawMode::PathLength)
             value += GetLength(motion.GetShift());

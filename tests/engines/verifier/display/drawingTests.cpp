@@ -320,6 +320,25 @@ TEST_F(DrawnStock, GivesMovesTheSameColoursWhetherSomebodyHasWatchedThemOrNot)
     }
 }
 
+/// What the holder would cut comes after what the edge has cut, on the same way.
+TEST_F(DrawnStock, CountsTheLengthOfAMoveOnceWhereSeveralPartsOfItsToolCut)
+{
+    verifier->SetDrawMode(DrawMode::PathLength);
+    verifier->GetColorScheme(DrawMode::PathLength)->SetColorRange(100);
+    const auto look = [&](bool doAllCut)
+    {
+        verifier->SetStockModel(tests::Block({40, 30, 10}), 0.01F);
+        verifier->SetCutParts({.nonCuttingEdge = doAllCut, .holder = doAllCut});
+        Cut({5, 15, 7}, {35, 15, 7}, 3);
+        verifier->ExecuteCuts();
+        static_cast<void>(Look(0, 0));
+        std::array<std::uint8_t, 3> color{};
+        glReadPixels(2 * 20, 2 * 15, 1, 1, GL_RGB, GL_UNSIGNED_BYTE, &color);
+        return color;
+    };
+    EXPECT_EQ(look(true), look(false));
+}
+
 TEST_F(DrawnStock, HidesChunksAndWhatLiesBeyondSections)
 {
     CutThrough();
