@@ -399,7 +399,7 @@ bool Verifier::EndPieces(bool areKept)
         return false;
     if (areKept)
     {
-        m_stock.Finish().KeepTrial();
+        m_stock.GetUnfinished().KeepTrial();
         return false;
     }
     m_waiting.clear();
