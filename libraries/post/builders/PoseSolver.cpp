@@ -7,8 +7,6 @@
 #include <post/builders/vx6axRotaryMoveBuilder.h>
 #include <post/moves/limits.h>
 
-#include <cadcam/values/tolerances.h>
-
 namespace post
 {
 namespace
@@ -147,7 +145,7 @@ void PoseSolver::TurnIntoTravel(PostedStep& step, double previousAngle) const
     const vxMachDef& machine = GetMachine();
     if (GetParameters().poleHandling != vxQDLParam::UseRotationAngleAroundPole || free >= step.GetAngles().size() ||
         machine.GetPositions()[free] == RotaryAxis::Position::Head || machine.GetDynamicDirection() ||
-        !ExceedsLinearLimits(step, machine, cadcam::Rounding))
+        !ExceedsLinearLimits(step, machine, LinearLimitTolerance))
         return;
     const auto getPoint = [&, turned = step](double angle) mutable
     {

@@ -43,7 +43,7 @@ bool IsWithinLimits(const vxPostedMove& move, const vxMachDef& machine, const vx
     if (limits != vxQDLParam::TranslationalLimits &&
         ExceedsRotaryLimitsModulo(move, machine, parameters.angleTolForMachineLimits))
         return false;
-    return limits == vxQDLParam::RotationalLimits || !ExceedsLinearLimits(move, machine, cadcam::Rounding);
+    return limits == vxQDLParam::RotationalLimits || !ExceedsLinearLimits(move, machine, LinearLimitTolerance);
 }
 
 SolutionChoice ChooseSolution(const vxPostedMove& previous, const vxPostedMove& first, const vxPostedMove& second,

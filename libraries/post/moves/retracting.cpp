@@ -1,6 +1,7 @@
 #include <post/moves/retracting.h>
 
 #include <post/kinematics/machinepoints.h>
+#include <post/moves/limits.h>
 #include <post/moves/toolaxis.h>
 #include <post/vxPostException.h>
 
@@ -49,7 +50,8 @@ Point FindLimit(const Point& start, const Point& target, const vxMachDef& machin
         const auto isInside = [&](Coordinate along)
         {
             return along == across || (along == &Point::y && options.ignoresY) ||
-                   (end.*along >= minimum.*along - Rounding && end.*along <= maximum.*along + Rounding);
+                   (end.*along >= minimum.*along - LinearLimitTolerance &&
+                    end.*along <= maximum.*along + LinearLimitTolerance);
         };
         if (std::ranges::all_of(Coordinates, isInside))
             return end;

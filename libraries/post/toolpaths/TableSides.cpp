@@ -2,8 +2,6 @@
 
 #include <post/moves/limits.h>
 
-#include <cadcam/values/tolerances.h>
-
 #include <misc/numbers/angles.h>
 
 #include <algorithm>
@@ -154,7 +152,7 @@ bool TableSides::TurnIntoTravel(PostedStep& step, const PostedStep* previous) co
     const auto fits = [&](double angle)
     {
         m_axis.Turn(step, angle);
-        return !ExceedsLinearLimits(step, m_solver.GetMachine(), cadcam::Rounding);
+        return !ExceedsLinearLimits(step, m_solver.GetMachine(), LinearLimitTolerance);
     };
     int way = 0;
     while (way <= 360 && !fits(start + way))
@@ -178,7 +176,8 @@ bool TableSides::TurnIntoTravel(PostedStep& step, const PostedStep* previous) co
 
 bool TableSides::IsAllowed(const PostedStep& step) const
 {
-    return !GetParameters().KeepsLinearLimits() || !ExceedsLinearLimits(step, m_solver.GetMachine(), cadcam::Rounding);
+    return !GetParameters().KeepsLinearLimits() ||
+           !ExceedsLinearLimits(step, m_solver.GetMachine(), LinearLimitTolerance);
 }
 
 bool TableSides::IsOnAxis(const PostedStep& step) const

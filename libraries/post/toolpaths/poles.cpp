@@ -189,7 +189,7 @@ private:
     {
         const vxQDLParam& parameters = m_solver.GetParameters();
         return parameters.KeepsLinearLimits() && CanRetract(parameters) &&
-               ExceedsLinearLimits(step, m_solver.GetMachine(), cadcam::Rounding);
+               ExceedsLinearLimits(step, m_solver.GetMachine(), LinearLimitTolerance);
     }
 
     /// In which a turn is made.

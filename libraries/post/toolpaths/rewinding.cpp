@@ -190,7 +190,7 @@ private:
         m_solver.TurnTool(step, step.GetAngles());
         // Slides that have no room to keep the tip exactly on its path go straight on.
         if (m_solver.GetParameters().KeepsLinearLimits() &&
-            ExceedsLinearLimits(step, m_solver.GetMachine(), cadcam::Rounding))
+            ExceedsLinearLimits(step, m_solver.GetMachine(), LinearLimitTolerance))
             step.SetPoint((1 - part) * from.GetPoint() + part * to.GetPoint());
         m_solver.TurnAtRest(step, step.GetAngles());
         return step;

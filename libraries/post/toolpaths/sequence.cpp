@@ -5,8 +5,6 @@
 #include <post/moves/limits.h>
 #include <post/toolpaths/insertedmoves.h>
 
-#include <cadcam/values/tolerances.h>
-
 #include <misc/numbers/angles.h>
 
 #include <algorithm>
@@ -146,7 +144,7 @@ private:
         for (std::size_t way = 0; way < 2; ++way)
         {
             if (GetParameters().KeepsLinearLimits())
-                CheckLinearLimits(candidate[way], GetMachine(), cadcam::Rounding, records[way]);
+                CheckLinearLimits(candidate[way], GetMachine(), LinearLimitTolerance, records[way]);
             if (GetParameters().KeepsRotaryLimits())
                 CheckRotaryLimitsModulo(
                     candidate[way], GetMachine(), GetParameters().angleTolForMachineLimits, records[way]);

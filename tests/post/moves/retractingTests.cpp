@@ -36,6 +36,7 @@ TEST(retractingTest, GoesAlongTheToolToTheNextLimit)
         {"upright", {0, 0, 0}, 0, 1000, {.margin = 10}, {0, 0, 990}},
         {"flat, without y", {0, 0, 0}, 90, 0, {.ignoresY = true, .margin = 10}, {990, 0, 0}},
         {"tilted back from the far side", {600, 0, 0}, -45, 1000, {}, {-400, 0, 1000}},
+        {"along the end of y, but for rounding", {0, 1000 + 5e-10, 0}, 0, 1000, {}, {0, 1000, 1000}},
         {"already there", {0, 0, 1000}, 0, 1000, {}, {0, 0, 1000}},
         {"beyond it", {0, 0, 1200}, 0, 1000, {}, {0, 0, 1200}},
     };

@@ -255,6 +255,24 @@ TEST(polesTest, MakeRoomAtTheLimitItself)
     ASSERT_NO_FATAL_FAILURE(tests::ExpectToolpath(toolpath, steps, machine, setup));
 }
 
+/// The table has no reason to turn while the tool goes along the very end of a slide.
+TEST(polesTest, StayAlongTheLimit)
+{
+    vx5axMachDef machine(vx5axMachDef::TableHead, {C, B});
+    machine.SetTranslationLimits({-200, -200, -200}, {200, 200, 200});
+    PostingSetup setup = MakeSetup(machine, vxQDLParam::UseRotationAngleAroundPole);
+    setup.parameters.machineLimits = vxQDLParam::AllLimits;
+    cadcam::vxToolPath toolpath;
+    const auto add = [&](const Point& values, double lean)
+    { toolpath.AddMove(tests::MakeMove(machine, tests::GetPose(machine, setup, values, std::array{30.0, lean}))); };
+    add({-190, -20, 0}, 1);
+    for (const double way : {-20, -10, 10, 20})
+        add({-200, way, 0}, 0);
+    const PostedSteps steps = PostToolpath(toolpath, *MakePoseSolver(machine, setup), {});
+    for (const PostedStep& step : steps)
+        ASSERT_NEAR(step.GetAngles()[0], 30, 1e-6) << step.GetSource();
+}
+
 /// The table has to stand elsewhere, and turning there it would take the tip further than the slides go.
 TEST(polesTest, DrawToolsBackToTurnWhereSlidesHaveNoRoom)
 {
