@@ -323,7 +323,9 @@ LongestWays GetLongestWays(const vxQDLParam& parameters, bool isRapid) noexcept
 PostedStep MakeBlendedStep(const PostedStep& previous, const PostedStep& next, double part, const PoseSolver& solver)
 {
     PostedStep step(next, next.GetSource(), true);
-    step.SetAngleState(AngleState::Determined);
+    // Before the tool first leans, an axis stands as it will need to then.
+    if (previous.GetAngleState() != next.GetAngleState())
+        step.SetAngleState(AngleState::Determined);
     step.SetPole(previous.GetPole() == next.GetPole() ? next.GetPole() : AngleState::Determined);
     step.SetToolpathPoint(BlendPoints(previous.GetToolpathPoint(), next.GetToolpathPoint(), part));
     step.SetFlag1(previous.GetFlag1() && next.GetFlag1());

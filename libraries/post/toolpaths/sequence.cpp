@@ -85,15 +85,17 @@ private:
     std::size_t PostMove(std::size_t source)
     {
         const Candidate candidate = Solve(source);
-        PostedStep step = m_hasStarted ? Follow(candidate) : ChooseStart(candidate);
+        PostedStep step = m_steps.empty() ? ChooseStart(candidate) : Follow(candidate);
         const Angles woundAngles = m_woundAngles;
         if (m_steps.empty())
             (void)Wind(step, m_woundAngles);
         else
         {
-            GetSolver().ResolveFreeAngle(m_steps.back(), step);
-            PostedSteps between = InterpolateMovePair(m_steps.back(), step, GetSolver());
-            if (source > m_lastJump && HasJump(between, step))
+            PostedStep previous = m_steps.back();
+            GetSolver().ResolveFreeAngle(previous, step);
+            GetSolver().ResolveFreeAngle(step, previous); // as it will stand in the end
+            PostedSteps between = InterpolateMovePair(previous, step, GetSolver());
+            if (source > m_lastJump && HasJump(previous, between, step))
                 return GoBack(source);
             std::ranges::move(between, std::back_inserter(m_steps));
             step = Follow(candidate);
@@ -102,7 +104,6 @@ private:
         }
         m_otherPair = nullptr;
         RecordBranchPoints(step, {m_steps.size(), source, step.GetMoveType(), step.GetSolution() == 0, woundAngles});
-        m_hasStarted = step.GetAngleState() == AngleState::Determined;
         m_steps.push_back(std::move(step));
         return source + 1;
     }
@@ -165,13 +166,13 @@ private:
 
     /// Whether the axes have to turn over on the way to a step because one way to hold the tool ends there, although
     /// both were possible in a link before.
-    [[nodiscard]] bool HasJump(const PostedSteps& between, const PostedStep& next) const
+    [[nodiscard]] bool HasJump(const PostedStep& start, const PostedSteps& between, const PostedStep& next) const
     {
         if (!m_branches[0] || !m_branches[1])
             return false;
         const auto isJump = [this](const PostedStep& from, const PostedStep& to)
         { return to.IsOnlySolution() && GetLargestTurn(from, to) > GetParameters().angleChangeLimit; };
-        const PostedStep* previous = &m_steps.back();
+        const PostedStep* previous = &start;
         for (const PostedStep& step : between)
             if (isJump(*std::exchange(previous, &step), step))
                 return true;
@@ -186,7 +187,6 @@ private:
         m_branches = {};
         m_steps.resize(branch.step);
         m_woundAngles = branch.woundAngles;
-        m_hasStarted = !m_steps.empty() && m_steps.back().GetAngleState() == AngleState::Determined;
         m_otherPair = ChangeParameters(m_solver,
                                        [&](vxQDLParam& parameters)
                                        {
@@ -285,7 +285,6 @@ private:
     const PoseSolver& m_solver;
     misc::vxAutoPointer<const PoseSolver> m_otherPair; ///< for a move to which the toolpath was gone back
     PostedSteps m_steps;
-    bool m_hasStarted = false;                            ///< whether all axes have their angles in the last step
     std::array<bool, 2> m_areInside{};                    ///< whether both ways to hold the tool keep the limits
     std::array<std::optional<BranchPoint>, 2> m_branches; ///< for each way, since it was last outside
     std::size_t m_lastJump = 0;                           ///< the move from which the toolpath was last gone back

@@ -273,6 +273,32 @@ TEST(polesTest, StayAlongTheLimit)
         ASSERT_NEAR(step.GetAngles()[0], 30, 1e-6) << step.GetSource();
 }
 
+/// A toolpath begins with the tool upright, and the table stands as it has to when the tool first leans.
+TEST(polesTest, StartAsTheToolWillLean)
+{
+    for (const auto type : {vx5axMachDef::TableTable, vx5axMachDef::HeadHead, vx5axMachDef::TableHead})
+        for (const double azimuth : {20.0, 70.0, 160.0})
+        {
+            SCOPED_TRACE(testing::Message() << type << ", " << azimuth);
+            const vx5axMachDef machine(type, {C, {.direction = {0, 1, 0}, .minimum = -1, .maximum = 110}});
+            PostingSetup setup = MakeSetup(machine, vxQDLParam::SmoothInterpolation);
+            setup.parameters.machineLimits = vxQDLParam::RotationalLimits;
+            const double radians = azimuth * misc::RadiansPerDegree;
+            cadcam::vxToolPath toolpath;
+            for (int index = 0; index < 8; ++index)
+            {
+                const double lean = 0.05 * std::max(0, index - 3);
+                const Point direction = {lean * std::cos(radians), lean * std::sin(radians), 1};
+                toolpath.AddMove(
+                    tests::MakeMove(machine, {{50 + 10.0 * index, 0, 0}, cadcam::GetNormalized(direction), {}}));
+            }
+            const PostedSteps steps = PostToolpath(toolpath, *MakePoseSolver(machine, setup), {});
+            for (const PostedStep& step : steps)
+                EXPECT_NEAR(step.GetAngles()[0], steps.back().GetAngles()[0], 1e-6) << step.GetSource();
+            tests::ExpectToolpath(toolpath, steps, machine, setup);
+        }
+}
+
 /// The table has to stand elsewhere, and turning there it would take the tip further than the slides go.
 TEST(polesTest, DrawToolsBackToTurnWhereSlidesHaveNoRoom)
 {
