@@ -51,14 +51,15 @@ SolutionChoice ChooseSolution(const vxPostedMove& previous, const vxPostedMove& 
 {
     const std::array areInside = {IsWithinLimits(first, machine, parameters),
                                   IsWithinLimits(second, machine, parameters)};
-    const Solution nearest = ChooseNearestSolution(previous, first, second, machine, parameters);
+    Solution solution = parameters.angleSelectOtherPair ? Solution::Second : Solution::First;
     if (areInside[0] != areInside[1])
-    {
-        const Solution only = areInside[0] ? Solution::First : Solution::Second;
-        return {.solution = only, .areInside = areInside, .turnsOver = only != nearest};
-    }
-    const Solution selected = parameters.angleSelectOtherPair ? Solution::Second : Solution::First;
-    return {.solution = parameters.autoAnglePair ? nearest : selected, .areInside = areInside};
+        solution = areInside[0] ? Solution::First : Solution::Second;
+    else if (parameters.autoAnglePair)
+        solution = ChooseNearestSolution(previous, first, second, machine, parameters);
+    const double toFirst = GetTurns(previous, first).largest;
+    const double toSecond = GetTurns(previous, second).largest;
+    const double further = solution == Solution::First ? toFirst - toSecond : toSecond - toFirst;
+    return {.solution = solution, .areInside = areInside, .turnsOver = further > cadcam::Rounding};
 }
 
 Solution ChooseNearestSolution(const vxPostedMove& previous, const vxPostedMove& first, const vxPostedMove& second,

@@ -21,7 +21,7 @@ struct ROVAN_API SolutionChoice
 {
     Solution solution = Solution::First;
     std::array<bool, 2> areInside = {}; ///< whether the first and the second one stay within the limits
-    bool turnsOver = false;             ///< whether the limits leave only the one to which the axes turn further
+    bool turnsOver = false;             ///< whether the other one is nearer, but for limits or parameters
 
     bool operator==(const SolutionChoice&) const = default;
 };

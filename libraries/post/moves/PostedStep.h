@@ -46,8 +46,8 @@ public:
         m_isOnlySolution = isOnlySolution;
     }
 
-    /// Whether the axes have to turn over to get here: the limits forbid the solution that is nearer to the step
-    /// before.
+    /// Whether the axes turn to here at once, however near the step before is: to the other solution, or to the other
+    /// side of a table.
     [[nodiscard]] bool TurnsOver() const noexcept { return m_turnsOver; }
     void SetTurnsOver(bool turnsOver) noexcept { m_turnsOver = turnsOver; }
 

@@ -78,17 +78,19 @@ private:
     /// With steps half way before it, until the tool stays on its path.
     bool Append(PostedStep step, const Side* side, int halvings = 0)
     {
-        constexpr int MostHalvings = 16; // by then the tool changes sides on the axis
+        constexpr int MostHalvings = 16; // by then the tool changes sides
         const std::optional<PostedStep> previous = m_steps.empty() ? std::nullopt : std::optional(m_steps.back());
         if (side != nullptr ? !m_sides.Place(step, previous ? &*previous : nullptr, *side) : !m_sides.IsAllowed(step))
             return false;
-        if (previous && halvings < MostHalvings && !IsNear(*previous, step))
+        const bool isNear = !previous || IsNear(*previous, step);
+        if (!isNear && halvings < MostHalvings)
         {
             PostedStep middle = MakeBlendedStep(*previous, step, 0.5, m_solver);
             if (m_axis.HasSaw())
                 m_axis.TurnSawHalfWay(middle, *previous, step);
             return Append(std::move(middle), side, halvings + 1) && Append(std::move(step), side, halvings + 1);
         }
+        step.SetTurnsOver(!isNear);
         m_steps.push_back(std::move(step));
         return true;
     }

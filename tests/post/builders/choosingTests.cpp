@@ -42,8 +42,8 @@ TEST(choosingTest, TakeTheSolutionThatFitsBest)
         {"equally near", {useSecond}, {30, 0}, 0, {0, 30}, {Solution::Second, {true, true}}},
         {"inside by whole turns", {all}, {-170, 30}, 0, {10, -30}, {Solution::First, {true, false}, true}},
         {"inside the linear limits", {all}, {10, 30}, 101, {-170, 30}, {Solution::Second, {false, true}, true}},
-        {"both outside", {all, byHand, other}, {10, -30}, 0, {10, -40}, {Solution::Second, {false, false}}},
-        {"always the first", {byHand}, {170, 30}, 0, {-10, -30}, {Solution::First, {true, true}}},
+        {"both outside", {all, byHand, other}, {10, -30}, 0, {10, -40}, {Solution::Second, {false, false}, true}},
+        {"always the first", {byHand}, {170, 30}, 0, {-10, -30}, {Solution::First, {true, true}, true}},
     };
     for (const auto& [name, settings, first, firstX, second, choice] : cases)
     {

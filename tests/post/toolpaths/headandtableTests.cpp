@@ -232,4 +232,23 @@ TEST(headandtableTest, TurnsTheTableInsteadOfTheSaw)
     EXPECT_NEAR(std::abs(turn), 90, 1e-9);
 }
 
+/// A head holds its tool beside its axis, and turns where a slide comes to its end. It has to turn past the place where
+/// the tool is furthest out.
+TEST(headandtableTest, DrawsTheToolBackToChangeSides)
+{
+    vx4axMachDef machine(RotaryAxis::Position::Head, {.direction = {0, 0, 1}, .point = {20, 0, 0}});
+    machine.SetTranslationLimits({-500, 0, -500}, {500, 500, 500});
+    PostingSetup setup{.parameters = vxQDLParam(machine.GetUnits()), .toolLength = 80};
+    setup.parameters.machineLimits = vxQDLParam::AllLimits;
+    setup.parameters.poleHandling = vxQDLParam::ForceHeadAndTableRotation;
+    setup.parameters.startRotationAngleEnable = true;
+    setup.parameters.preferredStartAngle = 120;
+    cadcam::vxToolPath toolpath;
+    for (int index = 0; index < 10; ++index)
+        toolpath.AddMove(tests::MakeMove(machine, {{1.0 * index, -10.0 - index, 0}, {0, 0, 1}, {}}));
+    const PostedSteps steps = PostToolpath(toolpath, *MakePoseSolver(machine, setup), {});
+    EXPECT_EQ(std::ranges::count(steps, vxPostedMove::Retract, &PostedStep::GetMoveType), 1);
+    ASSERT_NO_FATAL_FAILURE(tests::ExpectToolpath(toolpath, steps, machine, setup));
+}
+
 } // namespace

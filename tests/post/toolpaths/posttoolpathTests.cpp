@@ -177,25 +177,32 @@ TEST(posttoolpathTest, KeepsMovesBesideRetracts)
 }
 
 /// An angle head can hold a tool in two ways that are near each other. Where it reaches its limit in a cut, it turns
-/// over to the other one, by less than the usual turns for which the tool is drawn back.
+/// over to the other one, by less than the usual turns for which the tool is drawn back. So it does where it comes back
+/// from there, and is to hold the tool in the first way again.
 TEST(posttoolpathTest, DrawsToolsBackWhereAxesTurnOver)
 {
     const RotaryAxis a = {.direction = {1, 0, 0}, .point = {0, 0, 200}, .minimum = -110, .maximum = 30};
     const vx5axMachDef machine(vx5axMachDef::TableHead,
                                {{{.direction = {0, 0, 1}}, a}},
                                {.spindleDirection = cadcam::GetNormalized(tests::Point{1, 0, 1})});
-    PostingSetup setup{.parameters = vxQDLParam(machine.GetUnits()), .toolLength = 50};
-    setup.parameters.machineLimits = vxQDLParam::AllLimits;
-    cadcam::vxToolPath toolpath;
-    for (int index = 0; index < 20; ++index)
+    for (const bool comesBack : {false, true})
     {
-        auto pose = tests::GetPose(machine, setup, {}, std::array{1.0 * index, 20.0 + index});
-        pose.tip = {60, 2.0 * index, 0};
-        toolpath.AddMove(tests::MakeMove(machine, pose));
+        SCOPED_TRACE(comesBack);
+        PostingSetup setup{.parameters = vxQDLParam(machine.GetUnits()), .toolLength = 50};
+        setup.parameters.machineLimits = vxQDLParam::AllLimits;
+        setup.parameters.autoAnglePair = !comesBack;
+        cadcam::vxToolPath toolpath;
+        for (int index = 0; index < 20; ++index)
+        {
+            const int place = comesBack ? 19 - index : index;
+            auto pose = tests::GetPose(machine, setup, {}, std::array{1.0 * place, 20.0 + place});
+            pose.tip = {60, 2.0 * place, 0};
+            toolpath.AddMove(tests::MakeMove(machine, pose));
+        }
+        const PostedSteps steps = PostToolpath(toolpath, *MakePoseSolver(machine, setup), {});
+        EXPECT_EQ(std::ranges::count(steps, vxPostedMove::Retract, &PostedStep::GetMoveType), 1);
+        ASSERT_NO_FATAL_FAILURE(tests::ExpectToolpath(toolpath, steps, machine, setup));
     }
-    const PostedSteps steps = PostToolpath(toolpath, *MakePoseSolver(machine, setup), {});
-    EXPECT_EQ(std::ranges::count(steps, vxPostedMove::Retract, &PostedStep::GetMoveType), 1);
-    ASSERT_NO_FATAL_FAILURE(tests::ExpectToolpath(toolpath, steps, machine, setup));
 }
 
 /// Whether there is a rewind.
