@@ -105,12 +105,29 @@ double GetNominalLength(const PostedStep& previous, const PostedStep& step, vxMa
     return radius * degrees * misc::RadiansPerDegree;
 }
 
+/// Whether the tool has been drawn back for the axes to turn. Of a toolpath that is gone the other way, it comes last.
+bool TurnsBesidePart(const PostedStep& previous, const PostedStep& step) noexcept
+{
+    const auto is = [](const PostedStep& each, vxPostedMove::Type type)
+    { return each.IsInserted() && each.GetMoveType() == type; };
+    constexpr auto Connection = vxPostedMove::ConnectionInClearanceArea;
+    return (is(previous, vxPostedMove::Retract) && is(step, Connection)) ||
+           (is(previous, Connection) && is(step, vxPostedMove::Retract));
+}
+
+/// Whether axes turn at once, between two steps that are as near as moves are ever divided.
+bool TurnsInPlace(const PostedStep& previous, const PostedStep& step, double onPart) noexcept
+{
+    constexpr double LongestWay = 1e-6;
+    constexpr double SmallestTurn = 1;
+    return onPart <= LongestWay && GetLargestTurn(previous, step) > SmallestTurn;
+}
+
 double GetPathLength(const PoseSolver& solver, const PostedStep& previous, const PostedStep& step)
 {
-    constexpr double Stillness = 1e-9;   // what rounding makes of a tip that stays where it is
-    constexpr double ShortestWay = 1e-6; // over a part: steps stand nearer where axes turn at once
+    constexpr double Stillness = 1e-9; // what rounding makes of a tip that stays where it is
     const double onPart = GetLength(step.GetToolpathPoint() - previous.GetToolpathPoint());
-    if (onPart > ShortestWay)
+    if (onPart > Stillness && !TurnsInPlace(previous, step, onPart) && !TurnsBesidePart(previous, step))
         return onPart;
     const Point way = step.GetPoint() - previous.GetPoint();
     const double onMachine = std::max({std::abs(way.x), std::abs(way.y), std::abs(way.z)});
