@@ -72,6 +72,10 @@ std::optional<double> FindPoleRotation(const vxMachDef& machine, const RotaryAxi
     const LinearAxes& axes = machine.GetLinearAxes();
     if (const auto angle = SolveInPlane(axes, table, getPoint))
         return angle;
+    for (const double next :
+         {previousAngle - Step, previousAngle + Step}) // it may have made room for the last step, too
+        if (const auto limit = FindLimit(axes, getPoint, previousAngle, next))
+            return limit;
     const double start = std::trunc(previousAngle) - 60;
     for (double angle = start; angle < start + 360; angle += Step)
     {

@@ -84,7 +84,7 @@ private:
     /// @returns the move that is to be posted next
     std::size_t PostMove(std::size_t source)
     {
-        const Candidate candidate = Solve(source);
+        Candidate candidate = Solve(source);
         PostedStep step = m_steps.empty() ? ChooseStart(candidate) : Follow(candidate);
         const Angles woundAngles = m_woundAngles;
         if (m_steps.empty())
@@ -98,6 +98,8 @@ private:
             if (source > m_lastJump && HasJump(previous, between, step))
                 return GoBack(source);
             std::ranges::move(between, std::back_inserter(m_steps));
+            if (!between.empty())
+                candidate = Solve(source); // a table that makes room goes on from where it has come
             step = Follow(candidate);
             TurnOverAtLimit(candidate, step);
             GetSolver().ResolveFreeAngle(m_steps.back(), step);

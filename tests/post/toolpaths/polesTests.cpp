@@ -273,6 +273,25 @@ TEST(polesTest, StayAlongTheLimit)
         ASSERT_NEAR(step.GetAngles()[0], 30, 1e-6) << step.GetSource();
 }
 
+/// The tool goes round further out than any slide gets, so that only the corners of their travel are left. The table
+/// follows it there, and doesn't turn on from corner to corner.
+TEST(polesTest, KeepToTheSameCorner)
+{
+    for (const auto type : {vx5axMachDef::TableTable, vx5axMachDef::TableHead})
+    {
+        vx5axMachDef machine(type, {C, B});
+        machine.SetTranslationLimits({-200, -200, -200}, {200, 200, 200});
+        PostingSetup setup = MakeSetup(machine, vxQDLParam::UseRotationAngleAroundPole);
+        setup.parameters.machineLimits = vxQDLParam::AllLimits;
+        cadcam::vxToolPath toolpath;
+        for (const Point& tip : {Point{-168, 195, 0}, {-204, 86, 0}, {-239, -23, 0}})
+            toolpath.AddMove(tests::MakeMove(machine, {tip, {0, 0, 1}, {}}));
+        const PostedSteps steps = PostToolpath(toolpath, *MakePoseSolver(machine, setup), {});
+        EXPECT_EQ(std::ranges::count(steps, vxPostedMove::Retract, &PostedStep::GetMoveType), 0);
+        ASSERT_NO_FATAL_FAILURE(tests::ExpectToolpath(toolpath, steps, machine, setup));
+    }
+}
+
 /// A toolpath begins with the tool upright, and the table stands as it has to when the tool first leans.
 TEST(polesTest, StartAsTheToolWillLean)
 {
