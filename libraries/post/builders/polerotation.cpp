@@ -70,6 +70,8 @@ std::optional<double> FindPoleRotation(const vxMachDef& machine, const RotaryAxi
 {
     constexpr double Step = 2;
     const LinearAxes& axes = machine.GetLinearAxes();
+    if (IsInside(axes, getPoint(previousAngle)))
+        return previousAngle;
     if (const auto angle = SolveInPlane(axes, table, getPoint))
         return angle;
     for (const double next :

@@ -11,8 +11,8 @@ namespace post
 /// For a tool that lies along the axis of a table, which may stand at any angle: one that brings the linear axes within
 /// their limits.
 /// @param getPoint the values of the linear axes for an angle of the table
-/// @param previousAngle from which the table turns by up to 2 degrees; else, from 60 degrees before it, the angles are
-/// tried once around
+/// @param previousAngle where the table stays if it can, or from which it turns by up to 2 degrees; else, from 60
+/// degrees before it, the angles are tried once around
 /// @returns nothing where no angle does
 [[nodiscard]] std::optional<double> FindPoleRotation(const vxMachDef& machine, const RotaryAxis& table,
                                                      const std::function<vxMachDef::Point(double)>& getPoint,

@@ -273,6 +273,21 @@ TEST(polesTest, StayAlongTheLimit)
         ASSERT_NEAR(step.GetAngles()[0], 30, 1e-6) << step.GetSource();
 }
 
+/// Once the table has made room, it stays there as long as the slides can follow.
+TEST(polesTest, MakeRoomOnce)
+{
+    vx5axMachDef machine(vx5axMachDef::TableHead, {C, B});
+    machine.SetTranslationLimits({-200, -200, -200}, {200, 200, 200});
+    PostingSetup setup = MakeSetup(machine, vxQDLParam::UseRotationAngleAroundPole);
+    setup.parameters.machineLimits = vxQDLParam::AllLimits;
+    cadcam::vxToolPath toolpath;
+    for (const Point& tip : {Point{150, 0, 0}, {210, -20, 0}, {205, -10, 0}})
+        toolpath.AddMove(tests::MakeMove(machine, {tip, {0, 0, 1}, {}}));
+    const PostedSteps steps = PostToolpath(toolpath, *MakePoseSolver(machine, setup), {});
+    for (const PostedStep& step : steps)
+        ASSERT_NEAR(step.GetAngles()[0], steps.front().GetAngles()[0], 1e-6) << step.GetSource();
+}
+
 /// The tool goes round further out than any slide gets, so that only the corners of their travel are left. The table
 /// follows it there, and doesn't turn on from corner to corner.
 TEST(polesTest, KeepToTheSameCorner)
