@@ -78,7 +78,8 @@ private:
     /// With steps half way before it, until the tool stays on its path.
     bool Append(PostedStep step, const Side* side, int halvings = 0)
     {
-        constexpr int MostHalvings = 16; // by then the tool changes sides
+        constexpr int MostHalvings = 16;  // by then the tool changes sides, or goes past the axis itself
+        constexpr double ShortWay = 0.01; // of the slides past the axis, while the tip stays on its path
         const std::optional<PostedStep> previous = m_steps.empty() ? std::nullopt : std::optional(m_steps.back());
         if (side != nullptr ? !m_sides.Place(step, previous ? &*previous : nullptr, *side) : !m_sides.IsAllowed(step))
             return false;
@@ -90,7 +91,7 @@ private:
                 m_axis.TurnSawHalfWay(middle, *previous, step);
             return Append(std::move(middle), side, halvings + 1) && Append(std::move(step), side, halvings + 1);
         }
-        step.SetTurnsOver(!isNear);
+        step.SetTurnsOver(!isNear && GetLength(step.GetPoint() - previous->GetPoint()) > ShortWay);
         m_steps.push_back(std::move(step));
         return true;
     }

@@ -251,4 +251,18 @@ TEST(headandtableTest, DrawsTheToolBackToChangeSides)
     ASSERT_NO_FATAL_FAILURE(tests::ExpectToolpath(toolpath, steps, machine, setup));
 }
 
+/// The table turns by half a turn while the tip passes its axis, and takes it nowhere else.
+TEST(headandtableTest, PassesTheAxisWithoutRetracts)
+{
+    const vx4axMachDef machine(RotaryAxis::Position::Table, {.direction = {0, 0, 1}});
+    PostingSetup setup{.parameters = vxQDLParam(machine.GetUnits()), .toolLength = 80};
+    setup.parameters.poleHandling = vxQDLParam::ForceHeadAndTableRotation;
+    cadcam::vxToolPath toolpath;
+    for (const double x : {-30.0, 30.0})
+        toolpath.AddMove(tests::MakeMove(machine, {{x, 0.002, 0}, {0, 0, 1}, {}}));
+    const PostedSteps steps = PostToolpath(toolpath, *MakePoseSolver(machine, setup), {});
+    EXPECT_EQ(std::ranges::count(steps, vxPostedMove::Retract, &PostedStep::GetMoveType), 0);
+    ASSERT_NO_FATAL_FAILURE(tests::ExpectToolpath(toolpath, steps, machine, setup));
+}
+
 } // namespace
