@@ -115,19 +115,12 @@ bool TurnsBesidePart(const PostedStep& previous, const PostedStep& step) noexcep
            (is(previous, Connection) && is(step, vxPostedMove::Retract));
 }
 
-/// Whether axes turn at once, between two steps that are as near as moves are ever divided.
-bool TurnsInPlace(const PostedStep& previous, const PostedStep& step, double onPart) noexcept
-{
-    constexpr double LongestWay = 1e-6;
-    constexpr double SmallestTurn = 1;
-    return onPart <= LongestWay && GetLargestTurn(previous, step) > SmallestTurn;
-}
-
 double GetPathLength(const PoseSolver& solver, const PostedStep& previous, const PostedStep& step)
 {
-    constexpr double Stillness = 1e-9; // what rounding makes of a tip that stays where it is
+    constexpr double Stillness = 1e-9;   // what rounding makes of a tip that stays where it is
+    constexpr double ShortestWay = 1e-6; // over a part: steps stand nearer where axes turn at once
     const double onPart = GetLength(step.GetToolpathPoint() - previous.GetToolpathPoint());
-    if (onPart > Stillness && !TurnsInPlace(previous, step, onPart) && !TurnsBesidePart(previous, step))
+    if (onPart > ShortestWay && !TurnsBesidePart(previous, step))
         return onPart;
     const Point way = step.GetPoint() - previous.GetPoint();
     const double onMachine = std::max({std::abs(way.x), std::abs(way.y), std::abs(way.z)});
