@@ -466,7 +466,7 @@ Vector Fold(const Vector& place, const TurningLine& line) noexcept
 
 bool IsOnLine(const vxRigidFrame& tool, const TurningLine& line, double cell)
 {
-    constexpr double furthest = 0.02; // in cells
+    constexpr double furthest = 0.1; // in cells; large machines round places to half a thousandth of a millimetre
     return Fold(GetAxis(tool), line.axis).y <= LargestLean && Fold({tool.x, tool.y, tool.z}, line).y <= furthest * cell;
 }
 

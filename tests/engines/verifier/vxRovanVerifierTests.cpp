@@ -846,7 +846,8 @@ TEST(Verifier, MillsStocksThatTurnAlikeOnBothSidesOfTheirAxis)
     EXPECT_NEAR(getVolume(-6, -10), getVolume(6, 10), 10);
 }
 
-/// Holes get wider by twice as much as the mill stands beside the axis, also where that is far from the origin.
+/// Holes get wider by twice as much as the mill stands beside the axis, also where that is far from the origin. Less
+/// than a tenth of a cell is taken for rounding: it would take a thousand times longer.
 TEST(Verifier, MillsHolesNearlyOnTheAxisOfAStockThatTurns)
 {
     const auto getRemoved = [](double beside, double height)
@@ -861,8 +862,8 @@ TEST(Verifier, MillsHolesNearlyOnTheAxisOfAStockThatTurns)
         return 8000 - tests::GetVolume(*verifier->GetStockMesh());
     };
     for (const double height : {0, 1000})
-        for (const double beside : {0.0, 0.05})
-            EXPECT_NEAR(getRemoved(beside, height), 10 * pi * std::pow(2 + beside, 2), 2) << beside << " at " << height;
+        for (const auto& [beside, wider] : {std::pair(0.0, 0.0), {0.015, 0.0}, {0.05, 0.05}})
+            EXPECT_NEAR(getRemoved(beside, height), 10 * pi * std::pow(2 + wider, 2), 1) << beside << " at " << height;
 }
 
 /// The outlines of the insert's holder touch each other at a corner.
