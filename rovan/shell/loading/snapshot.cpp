@@ -43,8 +43,11 @@ NamedMeshes Sort(const NamedMeshes& meshes)
 /// these parts otherwise for a while, and cut the stocks.
 void TakeMaterial(const Core& core, const JobMaterial& job, vxRovanSimulation& snapshot)
 {
+    const rovan::vxRovanMachDef& machine = *core.machine.GetMachineDefinition();
     auto [workpieces, stocks, fixtures] = core.machine.GetLeftOutParts();
-    core.machine.GetMachineDefinition()->ForEachObjectOfAllTrees(
+    for (NamedMeshes* const parts : {&workpieces, &stocks, &fixtures}) // the machine may have got some since then
+        std::erase_if(*parts, [&](const auto& part) { return machine.ContainsObject(part.first); });
+    machine.ForEachObjectOfAllTrees(
         [&](const rovan::vxRovanMachDef::Object& object)
         {
             const auto* const part = dynamic_cast<const mkdPolygonalGeometry*>(object.Get());

@@ -1,3 +1,4 @@
+#include <rovan/machine/editing/vxRovanMDef.h>
 #include <rovan/simulationfile/vxRovanSerializationServices.h>
 #include <rovan/verification/vxIRovanVerification.h>
 
@@ -198,4 +199,25 @@ TEST(PresentedJobs, HaveStocksAndToolpathsAsTheyCame)
     EXPECT_TRUE(*saved->GetStocks().front().second == *stock);
     EXPECT_EQ(saved->GetOperations().front().GetToolsAndCustomToolPointsForToolpathRendering().size(), 1U);
     EXPECT_EQ(saved->GetToolpathGraphic()->GetPointsCounter(), 2U);
+}
+
+/// So the same warnings come there. What the machine has got since then keeps its own mesh.
+TEST(PresentedJobs, HavePartsThatTheMachineLacks)
+{
+    const tests::TemporaryFolder folder;
+    vxRovanSimulation job{vxRovanOperationsProgramme(MakeOperations(sampleJobs[0]))};
+    job.SetFixtures({{u"clamp", Block({1, 1, 1})}});
+    Host host("mill3");
+    host.facade.LoadSimulation(job, nullptr, {});
+    const auto countFixtures = [&]
+    {
+        Present(host.facade, folder.Path() / "presentation");
+        return ReadPresentedJob(folder.Path() / "presentation")->GetFixtures().size();
+    };
+    EXPECT_EQ(countFixtures(), 1U);
+    vxRovanMDefNode clamp;
+    clamp.Type = vxRovanMDefNode::Fixture;
+    clamp.Name = u"clamp";
+    host.facade.GetMDef()->AddNode(vxRovanMDefNode(), clamp);
+    EXPECT_EQ(countFixtures(), 0U);
 }
