@@ -313,10 +313,11 @@ void AppendFlatSweeps(std::vector<Sweep>& sweeps, const ConvexOutline& shape, co
     }
 }
 
-/// How far places on two sides of a plane may be from each other to count as one.
+/// How far places on two sides of a plane may be from each other to count as one. Large machines round them to half a
+/// thousandth of a millimetre.
 double GetRounding(const Vector& start, const Vector& end) noexcept
 {
-    return 1e-4 * (1 + GetLength(start) + GetLength(end));
+    return 1e-4 * (5 + GetLength(start) + GetLength(end));
 }
 
 /// A flat shape beside the line, or with a thickness. Its way lies in a plane along the line, so that it passes a
@@ -466,7 +467,7 @@ Vector Fold(const Vector& place, const TurningLine& line) noexcept
 
 bool IsOnLine(const vxRigidFrame& tool, const TurningLine& line, double cell)
 {
-    constexpr double furthest = 0.1; // in cells; large machines round places to half a thousandth of a millimetre
+    constexpr double furthest = 0.1; // in cells; see GetRounding
     return Fold(GetAxis(tool), line.axis).y <= LargestLean && Fold({tool.x, tool.y, tool.z}, line).y <= furthest * cell;
 }
 
