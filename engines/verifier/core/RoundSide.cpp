@@ -48,8 +48,10 @@ TileRange FindTiles(const Lattice& lattice, const TurningLine& line, double chor
     cadcam::BoundingBox<Vector> box = lattice.GetBox();
     const auto beside = cadcam::Axes<Vector>[(static_cast<std::size_t>(line.axis) + 1) % 3];
     const auto outwards = cadcam::Axes<Vector>[(static_cast<std::size_t>(line.axis) + 2) % 3];
-    box.min.*beside = line.GetFoot().*beside - chord / 2;
-    box.max.*beside = line.GetFoot().*beside + chord / 2;
+    // At least a cell, or there may be no vertex: the line may run between two tiles.
+    const double aside = (chord + lattice.GetCell()) / 2;
+    box.min.*beside = line.GetFoot().*beside - aside;
+    box.max.*beside = line.GetFoot().*beside + aside;
     box.min.*outwards = line.GetFoot().*outwards;
     const auto [first, last] = lattice.FindTiles(box);
     return {first, last};

@@ -942,12 +942,7 @@ protected:
 
     Lathe()
     {
-        const std::vector<cadcam::vxTPoint2d<double>> half = {
-            {0, 0}, {Length, 0}, {Length, Radius}, {0, Radius}, {0, 0}};
-        const auto bar = cadcam::CreateRevolvedMesh<float>(
-            cadcam::vx2dPolyLine<double>(half), 0.0005, Metric, {.axis = cadcam::RevolutionAxis::X});
         m_verifier->SetPrecision(0.2F);
-        m_bar = misc::MakeAutoPointer<cadcam::vxTMesh<float>>(bar);
         m_verifier->SetStockModel(m_bar, 0.01F);
         m_full = tests::GetVolume(*m_verifier->GetStockMesh());
         m_verifier->SetTools({{misc::MakeAutoPointer<cadcam::vxRoundTurningTool>(
@@ -958,6 +953,14 @@ protected:
         m_verifier->SetCheckedParts({.edge = false});
     }
 
+    static vxRovanVerifier::Mesh MakeBar(double radius)
+    {
+        const std::vector<cadcam::vxTPoint2d<double>> half = {
+            {0, 0}, {Length, 0}, {Length, radius}, {0, radius}, {0, 0}};
+        return misc::MakeAutoPointer<cadcam::vxTMesh<float>>(cadcam::CreateRevolvedMesh<float>(
+            cadcam::vx2dPolyLine<double>(half), 0.0005, Metric, {.axis = cadcam::RevolutionAxis::X}));
+    }
+
     /// The tool stands in the x-z plane, its shank towards +z. Its origin is the middle of the insert.
     void Cut(double x, double z, double toX, double toZ)
     {
@@ -966,7 +969,7 @@ protected:
     }
 
     std::unique_ptr<vxRovanVerifier> m_verifier{CreateVerifier()};
-    vxRovanVerifier::Mesh m_bar;
+    vxRovanVerifier::Mesh m_bar = MakeBar(Radius);
     double m_full;
 };
 
@@ -1163,6 +1166,7 @@ TEST_F(Lathe, FindsContactsOnAllSides)
         double height; ///< of the shank
         std::uint32_t contacts;
     } cases[] = {{"round", m_bar, false, 9, Contact::Holder},
+                 {"round, with its axis between tiles of the lattice", MakeBar(5.81), false, 5, Contact::Holder},
                  {"beside a round one", m_bar, false, 10.5, 0},
                  {"with a flat", m_bar, true, 9, Contact::Holder},
                  {"flat", block, false, 14, Contact::Holder}};
