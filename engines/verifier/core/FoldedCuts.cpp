@@ -1,5 +1,6 @@
 #include <engines/verifier/core/FoldedCuts.h>
 
+#include <engines/verifier/core/ArrivalMap.h>
 #include <engines/verifier/core/foldskin.h>
 #include <engines/verifier/core/parallel.h>
 
@@ -48,6 +49,29 @@ vxRigidFrame GetFrame(const vxRigidFrame& tool, const TurningLine& line) noexcep
     default:
         return {tool.x, first, second};
     }
+}
+
+/// Of which it is known what is inside.
+bool AreClosedSolids(const Bodies& bodies)
+{
+    return bodies.outlines.empty() && !bodies.solids.empty() &&
+           std::ranges::none_of(bodies.solids, [](const auto& solid) { return solid->HasOpenPieces(); });
+}
+
+/// Flat shapes that stand on the line, beside the start of the move.
+Bodies MakeShapes(const std::vector<Area>& areas, const Move& move)
+{
+    const vxRigidFrame frame = GetFrame(move.from, move.turningLine);
+    const double origin = Fold({frame.x, frame.y, frame.z}, move.turningLine).x;
+    Bodies shapes;
+    for (Area area : areas)
+    {
+        for (auto& corner : area)
+            corner.x -= origin;
+        if (std::optional<ConvexOutline> shape = MakeFlatShape(area))
+            shapes.outlines.push_back(std::move(*shape));
+    }
+    return shapes;
 }
 
 } // namespace
@@ -134,10 +158,21 @@ void FoldedCuts::FindLeadingParts(unsigned threadCount)
     const auto find = [&](std::size_t i)
     {
         const auto& [move, parts] = m_given[i];
-        if (!move.turningLine.Exists() || move.isAdding || !TurnsInPlane(move.from, move.to, move.turningLine))
+        if (!move.turningLine.Exists() || move.isAdding || parts.empty())
             return;
+        std::optional<ArrivalMap> arrivals;
+        if (AreClosedSolids(*move.bodies))
+            arrivals.emplace(m_skins.at(move.bodies), move, m_lattice);
+        const auto findAreas = [&](const CheckedPart& part) -> std::vector<Area>
+        {
+            if (part.isCutting)
+                return {};
+            if (arrivals && AreClosedSolids(*part.bodies))
+                return arrivals->FindLeading(m_skins.at(part.bodies), part.distance);
+            return FindLeading(move, part);
+        };
         for (const CheckedPart& part : parts)
-            leading[i].push_back(part.isCutting ? Bodies() : FindLeading(move, part));
+            leading[i].push_back(MakeShapes(findAreas(part), move));
     };
     ForEachInParallel(m_given.size(), threadCount, [&] { return find; });
 
@@ -153,10 +188,12 @@ void FoldedCuts::FindLeadingParts(unsigned threadCount)
         }
 }
 
-/// @returns flat shapes that stand on the line, beside the start of the move
-Bodies FoldedCuts::FindLeading(const Move& move, const CheckedPart& part)
+/// @returns areas along the line and away from it, which nothing may touch before the move
+std::vector<Area> FoldedCuts::FindLeading(const Move& move, const CheckedPart& part)
 {
     const TurningLine& line = move.turningLine;
+    if (!TurnsInPlane(move.from, move.to, line))
+        return {};
     const double nearest = -GetHeight(move.from, move.to, line);
     const std::vector<Plate>& cutting = GetPlates(*move.bodies, nearest, Slices::One);
     if (cutting.empty())
@@ -165,19 +202,7 @@ Bodies FoldedCuts::FindLeading(const Move& move, const CheckedPart& part)
     if (!finder.MayCut())
         return {};
     const double height = std::clamp(nearest, cutting.front().from, cutting.front().to);
-
-    const std::vector<Plate>& plates = GetPlates(*part.bodies, height, Slices::Many);
-    const vxRigidFrame frame = GetFrame(move.from, line);
-    const double origin = verifier::Fold({frame.x, frame.y, frame.z}, line).x;
-    Bodies leading;
-    for (Area& area : finder.Find(plates, part.distance))
-    {
-        for (auto& corner : area)
-            corner.x -= origin;
-        if (std::optional<ConvexOutline> shape = MakeFlatShape(area))
-            leading.outlines.push_back(std::move(*shape));
-    }
-    return leading;
+    return finder.Find(GetPlates(*part.bodies, height, Slices::Many), part.distance);
 }
 
 /// What cuts may seem thicker than it is, but no other part.

@@ -36,7 +36,7 @@ private:
     [[nodiscard]] std::vector<Task> FindTasks() const;
     void Fold(std::vector<Task>& tasks, unsigned threadCount);
     void FindLeadingParts(unsigned threadCount);
-    [[nodiscard]] Bodies FindLeading(const Move& move, const CheckedPart& part);
+    [[nodiscard]] std::vector<Area> FindLeading(const Move& move, const CheckedPart& part);
     [[nodiscard]] const std::vector<Plate>& GetPlates(const Bodies& bodies, double height, Slices slices);
     [[nodiscard]] std::vector<Plate> CutAt(const Skin& skin, double height) const;
     void AppendLayers(const Skin& skin, std::vector<Plate>& plates) const;

@@ -18,7 +18,18 @@ public:
     /// @param tolerance how far chords may run from round edges of shapes
     Skin(const Bodies& bodies, double tolerance);
 
+    struct Face
+    {
+        std::array<std::uint32_t, 3> corners;
+        int outwards; ///< 1 or -1 for the side to which it looks; 0 when it has no inside
+    };
+    [[nodiscard]] const std::vector<Face>& GetFaces() const noexcept { return m_faces; }
+
+    /// The corners of faces, as they are then.
+    [[nodiscard]] std::vector<Vector> Place(const Motion& motion, double time) const;
+
     [[nodiscard]] const cadcam::BoundingBox<Vector>& GetBox() const noexcept { return m_box; }
+    [[nodiscard]] double GetReach() const noexcept { return m_reach; }
 
     /// Triangles in the way of the bodies, among them all that bound it.
     /// @param tolerance how far they may run from the true way
@@ -38,12 +49,6 @@ public:
 
 private:
     using Polygon = cadcam::vx2dPolyLine<double>;
-
-    struct Face
-    {
-        std::array<std::uint32_t, 3> corners;
-        int outwards; ///< 1 or -1 for the side to which it looks; 0 when it has no inside
-    };
 
     struct Edge
     {
@@ -72,7 +77,6 @@ private:
     void FindEdges();
     [[nodiscard]] std::vector<Section> FindSections(double height, double tolerance) const;
     [[nodiscard]] bool IsCrossed(const Vector& from, const Vector& to) const;
-    [[nodiscard]] std::vector<Vector> Place(const Motion& motion, double time) const;
     [[nodiscard]] std::vector<Look> FindLooks(const std::vector<Vector>& from, const std::vector<Vector>& to,
                                               double turn) const;
 

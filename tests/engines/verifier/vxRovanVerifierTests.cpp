@@ -846,6 +846,22 @@ TEST(Verifier, MillsStocksThatTurnAlikeOnBothSidesOfTheirAxis)
     EXPECT_NEAR(getVolume(-6, -10), getVolume(6, 10), 10);
 }
 
+/// Wherever the mill ends between the points of the lattice.
+TEST(Verifier, ChecksShaftsOfMillsBesideTheAxisOfAStockThatTurns)
+{
+    for (const auto& [shaft, contacts] : {std::pair(4.0, 0U), {8.0, std::uint32_t{Contact::Shaft}}})
+        for (const double tip : {10.0, 10.0625, 10.1})
+        {
+            const auto verifier = MakeVerifier(MakeShortMill(shaft), 0.25F);
+            verifier->SetCheckedParts({.edge = false, .nonCuttingEdge = true});
+            verifier->SetTurningRotaryAxis(2);
+            verifier->SetTurningCentre({10, 10, 0});
+            verifier->SetTurningSpindleMode(1);
+            verifier->Cut(MakePose(14, 10, tip + 15), MakePose(14, 10, tip));
+            EXPECT_EQ(CombineContacts(verifier->ExecuteCuts()), contacts) << shaft << " at " << tip;
+        }
+}
+
 /// Holes get wider by twice as much as the mill stands beside the axis, also where that is far from the origin. Less
 /// than a tenth of a cell is taken for rounding: it would take a thousand times longer.
 TEST(Verifier, MillsHolesNearlyOnTheAxisOfAStockThatTurns)
@@ -1241,6 +1257,43 @@ TEST_F(Lathe, ChecksShanksInBores)
         m_verifier->Cut(MakePose(30, 0, height, pi / 2, 0, 1), MakePose(10, 0, height, pi / 2, 0, 1));
         EXPECT_EQ(CombineContacts(m_verifier->ExecuteCuts()), contacts) << height;
     }
+}
+
+/// They go along the bar, through which they reach. What a thicker shaft touches is gone soon after.
+TEST_F(Lathe, ChecksShaftsOfMillsThatStandAcross)
+{
+    const struct
+    {
+        const char* name;
+        double shaft;
+        double aside; ///< of the mill, from the axis of the bar
+        double tip;
+        double end;
+        std::uint32_t contacts;
+        float distance = 0;
+    } cases[] = {{"thinner, over the axis", 6, 3, -10.5, 20, 0},
+                 {"near", 6, 3, -10.5, -10, Contact::NearShaft, 1.5F},
+                 {"not that near", 6, 3, -10.5, -10, 0, 0.5F},
+                 {"thinner, beside the axis", 6, 9, -6, 20, 0},
+                 {"thicker, over the axis", 12, 3, -10.5, -10, Contact::Shaft},
+                 {"thicker, beside the axis", 12, 9, -6, 20, Contact::Shaft}};
+    m_verifier->SetCheckedParts({.edge = false, .nonCuttingEdge = true});
+    for (const auto& [name, shaft, aside, tip, end, contacts, distance] : cases)
+        for (const double turn : {0.0, 0.3}) // about its own axis, as the spindle happens to stand
+        {
+            cadcam::MillBody body = MakeMillBody(8, 12, 40);
+            body.shoulder = cadcam::vxShoulderDefinitionExtender(shaft, 12, Metric);
+            m_verifier->SetStockModel(m_bar, 0.01F);
+            m_verifier->SetTools({{misc::MakeAutoPointer<cadcam::vxEndMill>(body), 1}});
+            m_verifier->SetShaftProximity(distance);
+            vxRigidFrame from = MakePose(Length + 10, aside, tip);
+            from.qw = static_cast<float>(std::cos(turn / 2));
+            from.qz = static_cast<float>(std::sin(turn / 2));
+            vxRigidFrame to = from;
+            to.x = static_cast<float>(end);
+            m_verifier->Cut(from, to);
+            EXPECT_EQ(CombineContacts(m_verifier->ExecuteCuts()), contacts) << name << ", " << turn;
+        }
 }
 
 /// A boring bar whose lower corners are 11.2 mm from the axis, and a collar in the bore with a radius of 10.5 mm, which
