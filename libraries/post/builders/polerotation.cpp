@@ -74,8 +74,8 @@ std::optional<double> FindPoleRotation(const vxMachDef& machine, const RotaryAxi
         return previousAngle;
     if (const auto angle = SolveInPlane(axes, table, getPoint))
         return angle;
-    for (const double next :
-         {previousAngle - Step, previousAngle + Step}) // it may have made room for the last step, too
+    // It may have made room for the last step, too, and goes on from there.
+    for (const double next : {previousAngle - Step, previousAngle + Step})
         if (const auto limit = FindLimit(axes, getPoint, previousAngle, next))
             return limit;
     const double start = std::trunc(previousAngle) - 60;
