@@ -471,27 +471,40 @@ void Viewer::GoToContact(const Event& contact)
         const auto told = m_depths.find(contact.text);
         return told != m_depths.end() && told->second >= depth;
     };
+    const auto find = [&]
+    {
+        m_simulation->SetCurrentMove(operation, move);
+        if (move->GetBlockNr() == operation->GetComplexMoveListBegin()->GetBlockNr())
+        {
+            // The first move of an operation has no places on its way. What it hits is red once it has been made again.
+            m_simulation->GoToPrevMove();
+            if (m_simulation->GetCurrentMove()->GetBlockNr() != move->GetBlockNr()) // else the programme begins with it
+                m_simulation->GoToNextMove();
+            return;
+        }
+        double free = 0;
+        double touching = fraction;
+        for (int halvings = 0; halvings < 12; ++halvings)
+        {
+            const double middle = (free + touching) / 2;
+            (touchesAt(middle) ? touching : free) = middle;
+        }
+        touchesAt(touching);
+    };
+
     const LookingBack silence(m_isLookingBack);
     const bool isDrawing = m_simulation->SetAutomaticRenderingScene(false, false, false);
-    m_simulation->SetCurrentMove(operation, move);
-    if (move->GetBlockNr() == operation->GetComplexMoveListBegin()->GetBlockNr())
+    const auto draw = [&] { m_simulation->SetAutomaticRenderingScene(isDrawing, false, true); };
+    try
     {
-        // The first move of an operation has no places on its way. What it hits is red once it has been made again.
-        m_simulation->GoToPrevMove();
-        if (m_simulation->GetCurrentMove()->GetBlockNr() != move->GetBlockNr()) // else the programme begins with it
-            m_simulation->GoToNextMove();
-        m_simulation->SetAutomaticRenderingScene(isDrawing, false, true);
-        return;
+        find();
     }
-    double free = 0;
-    double touching = fraction;
-    for (int halvings = 0; halvings < 12; ++halvings)
+    catch (...)
     {
-        const double middle = (free + touching) / 2;
-        (touchesAt(middle) ? touching : free) = middle;
+        draw(); // else the picture would stay as it is from now on
+        throw;
     }
-    touchesAt(touching);
-    m_simulation->SetAutomaticRenderingScene(isDrawing, false, true);
+    draw();
 }
 
 /// @returns an empty name when the user doesn't want to
