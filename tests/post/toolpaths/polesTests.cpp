@@ -219,40 +219,32 @@ TEST(polesTest, LeaveTurnsToOthers)
 /// Where these have little travel, it turns until they reach the place.
 TEST(polesTest, MakeRoomForSlides)
 {
+    const std::vector<Point> face = {{50, 0, 0}, {50, 20, 0}, {20, 40, 0}, {-30, 40, 0}};
     const struct
     {
+        const char* name;
         Point minimum;
         Point maximum;
-    } cases[] = {{{-200, 0, -200}, {200, 0, 200}}, {{-200, 7, -200}, {200, 7, 200}}, {{-20, 15, -200}, {30, 200, 200}}};
-    for (const auto& [minimum, maximum] : cases)
+        std::vector<Point> tips;
+    } cases[] = {
+        {"no travel along Y", {-200, 0, -200}, {200, 0, 200}, face},
+        {"beside the axis", {-200, 7, -200}, {200, 7, 200}, face},
+        {"little travel", {-20, 15, -200}, {30, 200, 200}, face},
+        {"at a limit, but for rounding", {-200, -200, -200}, {200, 200, 200}, {{-180, -20, 0}, {-200, -10, 0}}}};
+    for (const auto& [name, minimum, maximum, tips] : cases)
     {
-        SCOPED_TRACE(testing::Message() << minimum.y << " to " << maximum.y);
+        SCOPED_TRACE(name);
         vx5axMachDef machine(vx5axMachDef::TableHead, {C, B});
         machine.SetTranslationLimits(minimum, maximum);
         PostingSetup setup = MakeSetup(machine, vxQDLParam::UseRotationAngleAroundPole);
         setup.parameters.machineLimits = vxQDLParam::AllLimits;
         cadcam::vxToolPath toolpath;
-        for (const Point& tip : {Point{50, 0, 0}, {50, 20, 0}, {20, 40, 0}, {-30, 40, 0}})
+        for (const Point& tip : tips)
             toolpath.AddMove(tests::MakeMove(machine, {tip, {0, 0, 1}, {}}));
         PostedSteps steps;
         ASSERT_NO_THROW(steps = PostToolpath(toolpath, *MakePoseSolver(machine, setup), {}));
         ASSERT_NO_FATAL_FAILURE(tests::ExpectToolpath(toolpath, steps, machine, setup));
     }
-}
-
-/// On the way outwards, the table starts to turn where a slide reaches its limit, but for rounding.
-TEST(polesTest, MakeRoomAtTheLimitItself)
-{
-    vx5axMachDef machine(vx5axMachDef::TableHead, {C, B});
-    machine.SetTranslationLimits({-200, -200, -200}, {200, 200, 200});
-    PostingSetup setup = MakeSetup(machine, vxQDLParam::UseRotationAngleAroundPole);
-    setup.parameters.machineLimits = vxQDLParam::AllLimits;
-    cadcam::vxToolPath toolpath;
-    for (const Point& tip : {Point{-180, -20, 0}, {-200, -10, 0}})
-        toolpath.AddMove(tests::MakeMove(machine, {tip, {0, 0, 1}, {}}));
-    PostedSteps steps;
-    ASSERT_NO_THROW(steps = PostToolpath(toolpath, *MakePoseSolver(machine, setup), {}));
-    ASSERT_NO_FATAL_FAILURE(tests::ExpectToolpath(toolpath, steps, machine, setup));
 }
 
 /// The table has no reason to turn while the tool goes along the very end of a slide.
