@@ -319,8 +319,8 @@ void Verifier::AddCut(const vxRigidFrame& from, const vxRigidFrame& to, bool isT
                 continue;
             platform::MakeRoomInLargePages(m_waiting, 1);
             platform::MakeRoomInLargePages(m_notes, 1);
-            m_waiting.push_back(
-                {{from, to, settings->cuttingBodies, line, settings->isAdding}, settings->checkedParts});
+            m_waiting.push_back({{from, to, settings->cuttingBodies, line, settings->isAdding, settings->isBlunt},
+                                 settings->checkedParts});
             m_notes.push_back(
                 {{m_tag, settings->toolNumber, static_cast<std::uint32_t>(m_comments.size() - 1), m_operation, 0},
                  settings});
@@ -686,6 +686,7 @@ Verifier::Settings Verifier::MakeSettings(Meeting meeting)
         following |= std::exchange(cutting, 0); // or it would be added, too
     settings.isAdding = adding != 0;
     settings.mayGetLost = !settings.isAdding && !m_isRapid;
+    settings.isBlunt = m_isRapid && m_checkedParts.edge; // then nothing is to cut
     settings.cuttingBodies = &get(cutting | adding, true);
     settings.hasSolids |= !settings.cuttingBodies->solids.empty();
     settings.reach.Add(*settings.cuttingBodies, 0);
@@ -708,6 +709,7 @@ const Verifier::Settings* Verifier::MakeFollowingSettings(Meeting meeting, ToolP
     Settings& settings = m_settings.emplace_back(Settings{
         static_cast<std::uint32_t>(m_currentTool), m_tools[m_currentTool].number, bodies.get(), {}, {}, {}, {}});
     settings.reach.Add(*bodies, 0);
+    settings.isBlunt = true;
     return &settings;
 }
 

@@ -163,6 +163,7 @@ private:
         bool hasSolids;
         bool isAdding;
         bool mayGetLost = false;             ///< see LostCuts
+        bool isBlunt = false;                ///< see Move
         const Settings* following = nullptr; ///< of a cut that comes after each one; null for none
         ToolReach reach = {};                ///< of all these bodies
     };

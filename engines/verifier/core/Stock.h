@@ -20,6 +20,7 @@ struct Move
     const Bodies* bodies; ///< what removes material; may have none. Lasts as long as the stock
     TurningLine turningLine = {};
     bool isAdding = false; ///< material, instead of removing it
+    bool isBlunt = false;  ///< doesn't cut, and only removes what it has touched so deep that it is told
 };
 
 /// A part of a tool that must not touch the stock.

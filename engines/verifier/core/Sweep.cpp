@@ -520,6 +520,7 @@ LocalSweep::LocalSweep(const Sweep& sweep, const SolidView& view) noexcept
       cause(sweep.cause),
       question(sweep.question),
       reach(sweep.reach),
+      isBlunt(sweep.isBlunt),
       turningAxis(sweep.turningLine.axis)
 {
 }
@@ -530,6 +531,7 @@ LocalSweep::LocalSweep(const Sweep& sweep, const Vector& place, double radius)
       cause(sweep.cause),
       question(sweep.question),
       reach(sweep.reach),
+      isBlunt(sweep.isBlunt),
       isTilting(sweep.IsTilting()),
       isLevel(!isTilting && !sweep.IsTurned() && sweep.way.z == 0),
       turningAxis(sweep.turningLine.axis),

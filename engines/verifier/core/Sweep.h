@@ -75,6 +75,7 @@ struct Sweep
     /// everything that stands before it in the list has been removed.
     std::uint32_t question = NoQuestion;
     float reach = 0;
+    bool isBlunt = false; ///< see Move
 
     TurningLine turningLine = {};
     const Solid* solid = nullptr; ///< lasts longer than the sweep
@@ -201,6 +202,7 @@ struct LocalSweep
     std::uint32_t cause;
     std::uint32_t question;
     float reach;
+    bool isBlunt;
     bool isTilting = false;
     bool isLevel = false;     ///< neither tilting nor moving along its axis
     bool hasTwoLines = false; ///< and neither is level nor tilting, so that the timings hold
@@ -224,6 +226,9 @@ struct LocalSweep
 
     /// @param view of the sweep, which is one of a solid. Must outlive this
     LocalSweep(const Sweep& sweep, const SolidView& view) noexcept;
+
+    /// Whether it removes all that it passes, whatever has been removed before.
+    [[nodiscard]] bool Cuts() const noexcept { return question == Sweep::NoQuestion && !isBlunt; }
 
     /// How much its distances may bend away from a plane between a point near the place and all that is no further from
     /// that point than the radius.

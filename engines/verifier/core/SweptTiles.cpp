@@ -56,8 +56,7 @@ private:
             const auto append = [&](const Bodies& bodies) { AppendSweeps(m_sweeps, bodies, motion, time, cause); };
             const auto appendPart = [&](const CheckedPart& part) { append(*part.bodies); };
             Ask(cut.checkedParts, appendPart, [&](const CheckedPart& part) { return part.isCutting || isAhead; });
-            if (!cut.move.isAdding)
-                append(*cut.move.bodies);
+            Remove(cut.move, append);
             Ask(cut.checkedParts, appendPart, [&](const CheckedPart& part) { return !part.isCutting && !isAhead; });
         }
     }
@@ -79,9 +78,19 @@ private:
                 for (Sweep& sweep : std::span(m_sweeps).subspan(first))
                     sweep.Ask(m_questionCount + i, 0);
             }
-        if (!move.isAdding)
-            append(*move.bodies, move.from, move.to);
+        Remove(move, [&](const Bodies& bodies) { append(bodies, move.from, move.to); });
         Ask(cut.checkedParts, appendPart, [&](const CheckedPart& part) { return !part.isCutting; });
+    }
+
+    /// Appends the sweeps of what the move removes.
+    void Remove(const Move& move, const auto& append)
+    {
+        if (move.isAdding)
+            return;
+        const std::size_t first = m_sweeps.size();
+        append(*move.bodies);
+        for (Sweep& sweep : std::span(m_sweeps).subspan(first))
+            sweep.isBlunt = move.isBlunt;
     }
 
     /// Appends the sweeps of the chosen parts as questions.

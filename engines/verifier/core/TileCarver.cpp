@@ -120,7 +120,7 @@ void TileCarver::CarveNode(const Node& node, const Candidates& candidates, std::
         if (level.children[i].empty())
             continue;
         DropSameFloor(child, level.children[i]);
-        if (!hasQuestion)
+        if (!DependOnOrder(level.children[i]))
             DropCovered(child, level.children[i]);
         if (child.size == Block::Size)
             CarveBlock(child, level.children[i]);
@@ -230,12 +230,12 @@ void TileCarver::DropSameFloor(const Node& node, Candidates& candidates) const
     for (std::size_t i = 0; i + 1 < candidates.size(); i = 2 * i + 1) // soon one is found that passes the middle
     {
         const LocalSweep& first = m_sweeps[candidates[i].sweep];
-        if (first.question != Sweep::NoQuestion || !first.isLevel || !m_carving.isBelowEnd(first, corners))
+        if (!first.Cuts() || !first.isLevel || !m_carving.isBelowEnd(first, corners))
             continue;
         const auto isRepeated = [&](const Candidate& candidate)
         {
             const LocalSweep& sweep = m_sweeps[candidate.sweep];
-            return sweep.question == Sweep::NoQuestion && sweep.IsLevelWith(first);
+            return sweep.Cuts() && sweep.IsLevelWith(first);
         };
         const auto next = candidates.begin() + static_cast<std::ptrdiff_t>(i) + 1;
         candidates.erase(std::remove_if(next, candidates.end(), isRepeated), candidates.end());
@@ -246,6 +246,11 @@ bool TileCarver::HasQuestion(const Candidates& candidates) const noexcept
 {
     return std::ranges::any_of(candidates,
                                [&](const Candidate& c) { return m_sweeps[c.sweep].question != Sweep::NoQuestion; });
+}
+
+bool TileCarver::DependOnOrder(const Candidates& candidates) const noexcept
+{
+    return std::ranges::any_of(candidates, [&](const Candidate& c) { return !m_sweeps[c.sweep].Cuts(); });
 }
 
 void TileCarver::CarveBlock(const Node& node, Candidates& candidates)
@@ -259,7 +264,7 @@ void TileCarver::CarveBlock(const Node& node, Candidates& candidates)
         before = block;
 
     // The nearest one first: then the others have the least to do.
-    if (!HasQuestion(candidates))
+    if (!DependOnOrder(candidates))
     {
         constexpr std::ptrdiff_t foremost = 3; // what comes behind mostly changes nothing, whatever its order
         const auto last = candidates.end() - std::min<std::ptrdiff_t>(1, std::ssize(candidates));
@@ -271,8 +276,9 @@ void TileCarver::CarveBlock(const Node& node, Candidates& candidates)
     {
         const LocalSweep& sweep = m_sweeps[candidate.sweep];
         if (sweep.question == Sweep::NoQuestion)
-            hasChanged |= Cut(candidate, node, place, block);
-        else if (std::atomic<bool>& answer = m_answers[sweep.question]; !answer && Touches(candidate, node, block))
+            hasChanged |= sweep.isBlunt ? Push(candidate, node, place, block) : Cut(candidate, node, place, block);
+        else if (std::atomic<bool>& answer = m_answers[sweep.question];
+                 !answer && Touches(candidate, node, block, ContactDepth))
             answer = true;
     }
     if (!hasChanged)
@@ -295,17 +301,32 @@ bool TileCarver::Cut(const Candidate& candidate, const Node& node, const BlockPl
                          block);
 }
 
-bool TileCarver::Touches(const Candidate& candidate, const Node& node, const Block& block)
+/// What hardly enters the material leaves it there. Else it would go on like that in small steps, and nobody would hear
+/// of it.
+bool TileCarver::Push(const Candidate& candidate, const Node& node, const BlockPlace& place, Block& block)
+{
+    const bool hasMaterial = HasMaterial(block);
+    if (hasMaterial && !Touches(candidate, node, block, ContactDepth - DepthMargin)) // as mostly
+        return false;
+    if (!hasMaterial || Touches(candidate, node, block, ContactDepth))
+        return Cut(candidate, node, place, block);
+    for (float& depth : block.depths) // or rounding might tell of it when it comes the same way again
+        depth -= depth > m_margin ? m_margin : 0;
+    return true;
+}
+
+/// @param depth in cells, from which on it does
+bool TileCarver::Touches(const Candidate& candidate, const Node& node, const Block& block, float depth)
 {
     const LocalSweep& sweep = m_sweeps[candidate.sweep];
     const BlockPlace place = GetPlace(node);
     if (sweep.solid != nullptr)
-        return TouchesBlock(*sweep.solid, m_centre, place, ContactDepth * m_cell - sweep.reach, block);
+        return TouchesBlock(*sweep.solid, m_centre, place, depth * m_cell - sweep.reach, block);
     const float diagonal = GetHalf(Block::Size) * m_cell * std::numbers::sqrt3_v<float>;
     return m_carving.touches(m_near.Select(sweep, GetMiddle(node), diagonal),
                              GetPlaneFromCorner(candidate),
                              place,
-                             {.values = DepthTolerance * m_cell, .contact = ContactDepth * m_cell},
+                             {.values = DepthTolerance * m_cell, .contact = depth * m_cell},
                              block);
 }
 

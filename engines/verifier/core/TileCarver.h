@@ -15,7 +15,7 @@ namespace verifier
 ///
 /// The tile is halved along each axis again and again, down to its blocks. On the way, the list of sweeps gets shorter:
 /// those that are too far away fall out, and those that can't come as near to any vertex as another one. What lies
-/// deep inside a sweep is air at once. Only where sweeps ask questions, their order matters.
+/// deep inside a sweep is air at once. Only where sweeps ask questions or are blunt, their order matters.
 class TileCarver
 {
 public:
@@ -56,9 +56,11 @@ private:
     void DropCovered(const Node& node, Candidates& candidates) const;
     void DropSameFloor(const Node& node, Candidates& candidates) const;
     [[nodiscard]] bool HasQuestion(const Candidates& candidates) const noexcept;
+    [[nodiscard]] bool DependOnOrder(const Candidates& candidates) const noexcept;
     void CarveBlock(const Node& node, Candidates& candidates);
     [[nodiscard]] bool Cut(const Candidate& candidate, const Node& node, const BlockPlace& place, Block& block);
-    [[nodiscard]] bool Touches(const Candidate& candidate, const Node& node, const Block& block);
+    [[nodiscard]] bool Push(const Candidate& candidate, const Node& node, const BlockPlace& place, Block& block);
+    [[nodiscard]] bool Touches(const Candidate& candidate, const Node& node, const Block& block, float depth);
     [[nodiscard]] Plane GetPlaneFromCorner(const Candidate& candidate) const noexcept;
     void Clear(const Node& node);
 

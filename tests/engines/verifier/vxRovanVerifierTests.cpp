@@ -163,15 +163,24 @@ TEST(Verifier, MissesNoContactOfCutsThatWait)
         }
         return contacts;
     };
-    const auto prompt = MakeVerifier(MakeShortMill(6));
-    const Contacts expected = mill(*prompt, 1);
-    EXPECT_GT(expected.size(), 50);
-    for (const std::size_t together : {7, 1000, 10000})
+    for (const bool doAllCut : {false, true})
     {
-        SCOPED_TRACE(together);
-        const auto verifier = MakeVerifier(MakeShortMill(6));
-        EXPECT_EQ(mill(*verifier, together), expected);
-        EXPECT_EQ(verifier->GetStockMesh()->GetPoints(), prompt->GetStockMesh()->GetPoints());
+        const auto make = [&]
+        {
+            auto verifier = MakeVerifier(MakeShortMill(6));
+            verifier->SetCutParts({.nonCuttingEdge = doAllCut, .holder = doAllCut});
+            return verifier;
+        };
+        const auto prompt = make();
+        const Contacts expected = mill(*prompt, 1);
+        EXPECT_GT(expected.size(), 50);
+        for (const std::size_t together : {7, 1000, 10000})
+        {
+            SCOPED_TRACE(together);
+            const auto verifier = make();
+            EXPECT_EQ(mill(*verifier, together), expected) << doAllCut;
+            EXPECT_EQ(verifier->GetStockMesh()->GetPoints(), prompt->GetStockMesh()->GetPoints()) << doAllCut;
+        }
     }
 }
 
@@ -273,6 +282,51 @@ TEST(Verifier, LetsAHolderRemoveWhatItTouches)
     EXPECT_TRUE(tests::IsSolid(*verifier->GetStockMesh(), 8000 - 20 * 20 * 5, 0.1));
 }
 
+/// In steps of a fiftieth of a cell. From a twentieth on it is told, and what has touched the cube removes that.
+TEST(Verifier, TellsOfWhatSinksInBitByBit)
+{
+    struct Case
+    {
+        const char* name;
+        cadcam::vxHolderDefinition holder;
+        double rest; ///< where the tip stands when the part lies on the cube
+        bool isRapid;
+        std::uint32_t contacts;
+    };
+    const cadcam::vxHolderDefinition round(30, 20, Metric);
+    const std::vector<Case> cases = {{"round holder", round, -5, false, Contact::Holder},
+                                     {"holder of triangles",
+                                      cadcam::vxHolderDefinition(MakeBox({-8, -8, 0}, {8, 8, 20})),
+                                      -5,
+                                      false,
+                                      Contact::Holder},
+                                     {"edge at rapid", round, 20, true, Contact::Edge}};
+    for (const Case& test : cases)
+        for (const int together : {1, 12})
+        {
+            SCOPED_TRACE(std::string(test.name) + ", " + std::to_string(together));
+            cadcam::MillBody body = MakeMillBody(6, 5, 25);
+            body.holder = test.holder;
+            const auto verifier = MakeVerifier(misc::MakeAutoPointer<cadcam::vxEndMill>(body));
+            verifier->SetCutParts({.edge = true, .nonCuttingEdge = true, .holder = true});
+            verifier->SetRapidMode(test.isRapid);
+            verifier->Cut(MakePose(10, 10, 25), MakePose(10, 10, test.rest));
+            EXPECT_EQ(CombineContacts(verifier->ExecuteCuts()) & test.contacts, 0U);
+            std::vector<double> told;
+            for (int step = 1; step <= 12; ++step)
+            {
+                verifier->SetCutTag(step);
+                verifier->Cut(MakePose(10, 10, test.rest - 0.004 * (step - 1)),
+                              MakePose(10, 10, test.rest - 0.004 * step));
+                if (step % together == 0)
+                    for (const CutRecord& record : verifier->ExecuteCuts())
+                        if ((record.contacts & test.contacts) != 0)
+                            told.push_back(record.tag);
+            }
+            EXPECT_THAT(told, testing::ElementsAre(3, 6, 9, 12));
+        }
+}
+
 TEST(Verifier, TellsWhichMoveMadeContact)
 {
     const auto cut = [](std::size_t batch)
@@ -326,11 +380,13 @@ TEST(Verifier, MakesOneCutOfItsPieces)
         SCOPED_TRACE(areExecuted);
         const auto verifier = prepare();
         verifier->BeginPieces();
+        std::uint32_t contacts = 0;
         for (int step = 0; step < count; ++step)
         {
             verifier->Cut(getPose(step), getPose(step + 1));
-            EXPECT_EQ(areExecuted ? CombineContacts(verifier->ExecuteCuts()) : 0, 0U);
+            contacts |= areExecuted ? CombineContacts(verifier->ExecuteCuts()) : 0;
         }
+        EXPECT_EQ(contacts, areExecuted ? std::uint32_t{Contact::Holder} : 0);
         EXPECT_TRUE(verifier->EndPieces(false));
         verifier->Cut(getPose(0), getPose(count));
         EXPECT_EQ(CombineContacts(verifier->ExecuteCuts()), Contact::Holder);
@@ -1204,21 +1260,25 @@ TEST_F(Lathe, FindsContactsOnAllSides)
     }
 }
 
-/// Also when a drill comes in between, along the axis, and when pieces are tried out and taken back.
+/// Also when a drill comes in between, along the axis, when pieces are tried out and taken back, and when a shank sinks
+/// in bit by bit and removes what it touches.
 TEST_F(Lathe, LeavesTheSameInAnyBatches)
 {
     const Tool drill = misc::MakeAutoPointer<cadcam::vxEndMill>(MakeMillBody(6, 25, 40));
     const Tool insert = misc::MakeAutoPointer<cadcam::vxRoundTurningTool>(
         cadcam::InsertBody{cadcam::vxRoundTurningTool(Metric).GetHolder(), 3}, 6);
+    m_verifier->SetCutParts({.edge = true, .holder = true});
+    m_verifier->SetCheckedParts({.edge = false, .holder = true});
     const auto make = [&](bool isAtOnce)
     {
         m_verifier->SetStockModel(m_bar, 0.01F);
-        m_verifier->SetTools({{insert, 1}, {drill, 2}});
+        m_verifier->SetTools({{insert, 1}, {drill, 2}, {MakeShank({-2, 0}, {2, 40}, 6), 3}});
+        std::uint32_t contacts = 0;
         const auto cut = [&](const vxRigidFrame& from, const vxRigidFrame& to)
         {
             m_verifier->Cut(from, to);
             if (!isAtOnce)
-                m_verifier->ExecuteCuts();
+                contacts |= CombineContacts(m_verifier->ExecuteCuts());
         };
         cut(MakePose(45, 0, 12), MakePose(10, 0, 12));
         m_verifier->SetCurrentTool(1);
@@ -1232,7 +1292,14 @@ TEST_F(Lathe, LeavesTheSameInAnyBatches)
             EXPECT_TRUE(m_verifier->EndPieces(false));
         }
         cut(MakePose(20, 0, 12), MakePose(20, 0, 8));
+        m_verifier->SetCurrentTool(2);
+        cut(MakePose(5, 0, 12), MakePose(5, 0, 10));
         m_verifier->ExecuteCuts();
+        contacts = 0;
+        for (int i = 0; i < 100; ++i)
+            cut(MakePose(5 + 0.002 * i, 0, 10 - 0.004 * i), MakePose(5.002 + 0.002 * i, 0, 9.996 - 0.004 * i));
+        contacts |= CombineContacts(m_verifier->ExecuteCuts());
+        EXPECT_EQ(contacts, Contact::Holder);
         return m_verifier->GetStockMesh();
     };
     const auto expected = make(true);
