@@ -394,8 +394,7 @@ bool ProgrammeLoading::MakeReady(const ToolpathGraphic& graphic)
     m_rooms.collisions.TakeProgramme();
 
     programme->isLoaded = true;
-    m_navigation.SetCurrentOperation(isNew ? *programme->operations->GetOperationAt(0) : m_core.GetCurrentOperation(),
-                                     true);
+    m_navigation.SetCurrentOperation(*programme->operations->GetOperationAt(0), true);
     if (programme != m_core.programme)
         return false;
     StandAtStart(isNew);

@@ -353,7 +353,7 @@ TEST(ProgrammeLoading, SetsEachClampDirectionOnce)
     simulation.shell.LoadOperationsProgramme(programme, nullptr, {}, false);
     simulation.shell.GoToNextOperation();
     simulation.shell.UpdateCuttingMaterial({{}, {}, {}}, nullptr); // sets it again
-    EXPECT_EQ(simulation.GetNciNr(), 4);                           // at the start of its operation
+    EXPECT_EQ(simulation.GetNciNr(), 1) << "what another vice hits in the first operation is to be told, too";
     programme.SetInitializationBlock({command, command});
     EXPECT_THROW(simulation.shell.LoadOperationsProgramme(programme, nullptr, {}, false), misc::vxException);
 
