@@ -30,7 +30,7 @@ public:
     /// Finds the helix from the start to the last move.
     /// @param axis of length 1
     /// @param bulge of its arc, seen along the axis: see geoDef::MakeArcCircleFromBulge
-    /// @throws misc::vxException also for a bulge of 0
+    /// @throws misc::vxException also for a bulge of 0, and for a whole circle, which has none
     vxTPHelixFit(const Move& start, const vxCNCMove::Point& axis, double bulge, const Tolerances& tolerances,
                  Moves moves);
 

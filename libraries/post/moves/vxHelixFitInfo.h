@@ -28,8 +28,8 @@ struct ROVAN_API vxHelixFitInfo
 
     Direction direction = {};
     Kind kind = {};
-    double signedRadius = 0; ///< negative for more than half a turn
-    Point centre = {};
+    double signedRadius = 0;  ///< negative for more than half a turn
+    Point centre = {};        ///< on the part as it lies on the machine while all axes are at 0
     Point machineCentre = {}; ///< where the linear axes stand for the centre
     Place place = FirstMove;
     Point axis = {}; ///< about which the arc turns counter-clockwise
