@@ -152,7 +152,9 @@ void ComputeMoveTimes(PostedSteps& steps, const PoseSolver& solver)
             const double usual = step.IsRapid() ? dynamics.rapidRate : dynamics.feedRate;
             step.SetFeedRate(IsKnown(usual) ? usual : 0);
         }
-        const double length = GetPathLength(solver, steps[index - 1], step);
+        double length = GetPathLength(solver, steps[index - 1], step);
+        if (step.IsRapid()) // rotary axes are no faster than the linear ones
+            length = std::max(length, GetNominalLength(steps[index - 1], step, solver.GetMachine().GetUnits()));
         const bool takesTime = step.GetFeedRate() != 0 && !IsZero(length);
         step.SetTime(takesTime ? std::max(length / step.GetFeedRate() * 60, ShortestTime) : 0);
     }
