@@ -90,7 +90,7 @@ public:
         const double length = GetLengthOf(run);
         if (spreads && !staysStill && length > cadcam::Rounding)
             Spread(run, length);
-        else if (parameters.interpolationStepEnable && !m_steps[run.end].IsRapid())
+        else if (std::isfinite(GetLongestWays(parameters, m_steps[run.end].IsRapid()).turn))
             TurnAtEnd(run);
     }
 
@@ -146,7 +146,7 @@ private:
         {
             const double distance = GetWay(m_steps[index - 1], m_steps[index]);
             Turn(m_steps[index], run.axis, start + curve.GetTurn(way + distance));
-            const std::size_t count = CountSteps(steepest * distance);
+            const std::size_t count = CountSteps(steepest * distance, m_solver.GetParameters().interpolationStep);
             Insertion insertion{.before = index, .steps = {}};
             for (std::size_t number = 1; number < count; ++number)
             {
@@ -168,9 +168,9 @@ private:
         const double start = last.GetAngles()[run.axis];
         const double end = after.GetAngles()[run.axis];
         const double turn = end + 360.0 * misc::GetTurnsToNearest(start, end) - start;
-        if (std::abs(turn) > m_solver.GetParameters().angleChangeLimit)
+        if (!after.IsRapid() && std::abs(turn) > m_solver.GetParameters().angleChangeLimit)
             return; // the tool is drawn back for it
-        const std::size_t count = CountSteps(turn);
+        const std::size_t count = CountSteps(turn, GetLongestWays(m_solver.GetParameters(), after.IsRapid()).turn);
         Insertion insertion{.before = run.end, .steps = {}};
         for (std::size_t number = 1; count > 1 && number <= count; ++number)
         {
@@ -180,7 +180,7 @@ private:
             insertion.steps.push_back(std::move(step));
         }
         if (std::ranges::any_of(insertion.steps, [this](const PostedStep& step) { return NeedsRoom(step); }))
-            insertion.steps = MakeWayAround(last, after, m_solver);
+            insertion.steps = after.IsRapid() ? PostedSteps() : MakeWayAround(last, after, m_solver);
         m_insertions.push_back(std::move(insertion));
     }
 
@@ -193,9 +193,8 @@ private:
     }
 
     /// In which a turn is made.
-    [[nodiscard]] std::size_t CountSteps(double turn) const
+    [[nodiscard]] static std::size_t CountSteps(double turn, double longest)
     {
-        const double longest = m_solver.GetParameters().interpolationStep;
         if (!std::isfinite(longest) || longest <= 0)
             return 1;
         return CheckStepCount(std::max(1.0, std::ceil(std::abs(turn) / longest - cadcam::Rounding)));

@@ -28,6 +28,7 @@ struct PoleCase
     vxQDLParam::PoleHandling handling;
     std::vector<double> upright; ///< how far the tip has come along X at each upright move
     double turn;                 ///< of the table, from the way in to the way out
+    bool isRapid = false;
 };
 
 PostedSteps MakeSteps(const PoseSolver& solver, const PoleCase& each)
@@ -35,8 +36,12 @@ PostedSteps MakeSteps(const PoseSolver& solver, const PoleCase& each)
     PostedSteps steps;
     const auto add = [&](double way, double first, double second, AngleState state)
     {
-        PostedStep step(vxPosted5axMove({.toolpathPoint = {50 + way, 0, 10}, .type = vxPostedMove::Contour}, {}, state),
-                        steps.size());
+        PostedStep step(
+            vxPosted5axMove(
+                {.toolpathPoint = {50 + way, 0, 10}, .isRapid = each.isRapid, .type = vxPostedMove::Contour},
+                {},
+                state),
+            steps.size());
         solver.TurnTool(step, std::array{first, second});
         steps.push_back(step);
     };
@@ -59,11 +64,14 @@ TEST(polesTest, TurnTheTableWithoutLeavingThePath)
                               {"the other way round", vxQDLParam::SmoothInterpolation, {0, 10}, -20},
                               {"at a corner", vxQDLParam::SmoothInterpolation, {0}, 90},
                               {"in a short move", vxQDLParam::SmoothInterpolation, {0, 1}, 110},
-                              {"at the end", vxQDLParam::FreezeAngleAroundPole, {0, 10}, 90}};
+                              {"at the end", vxQDLParam::FreezeAngleAroundPole, {0, 10}, 90},
+                              {"in rapid moves", vxQDLParam::SmoothInterpolation, {0}, 150, true}};
     for (const PoleCase& each : cases)
     {
         SCOPED_TRACE(each.name);
-        const PostingSetup setup = MakeSetup(machine, each.handling);
+        PostingSetup setup = MakeSetup(machine, each.handling);
+        setup.parameters.interpolationRapidRateStepEnable = true;
+        setup.parameters.interpolationRapidRateStep = 3;
         const auto solver = MakePoseSolver(machine, setup);
         PostedSteps steps = MakeSteps(*solver, each);
         const double end = steps.back().GetToolpathPoint().x;
