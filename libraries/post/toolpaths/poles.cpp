@@ -88,7 +88,7 @@ public:
         const bool spreads = parameters.poleHandling == vxQDLParam::LinearInterpolation ||
                              parameters.poleHandling == vxQDLParam::SmoothInterpolation;
         const double length = GetLengthOf(run);
-        if (spreads && !staysStill && length > cadcam::Rounding)
+        if (run.first > 0 && spreads && !staysStill && length > cadcam::Rounding)
             Spread(run, length);
         else if (std::isfinite(GetLongestWays(parameters, m_steps[run.end].IsRapid()).turn))
             TurnAtEnd(run);
@@ -224,7 +224,7 @@ void SmoothPoles(PostedSteps& steps, const PoseSolver& solver, std::span<const S
         PoleRun run{.first = index, .end = index + 1, .axis = pole == AngleState::SecondAngleFree ? 1U : 0U};
         while (run.end < steps.size() && steps[run.end].GetPole() == pole)
             ++run.end;
-        if (pole != AngleState::Determined && run.first > 0 && run.end < steps.size())
+        if (pole != AngleState::Determined && run.end < steps.size())
             smoother.Smooth(run, isSaw || TouchesArc(steps, run, arcs));
         index = run.end;
     }

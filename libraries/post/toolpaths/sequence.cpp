@@ -93,7 +93,8 @@ private:
         {
             PostedStep previous = m_steps.back();
             GetSolver().ResolveFreeAngle(previous, step);
-            GetSolver().ResolveFreeAngle(step, previous); // as it will stand in the end
+            if (previous.GetAngleState() != AngleState::Determined)
+                ResolveStart({&previous, 1}, step); // as it will stand in the end
             PostedSteps between = InterpolateMovePair(previous, step, GetSolver());
             if (source > m_lastJump && HasJump(previous, between, step))
                 return GoBack(source);
@@ -278,9 +279,22 @@ private:
                 double& angle = step->GetAngles()[axis];
                 angle = step == start ? GetStartAngle(axis, angle) : BringIntoRange(axis, angle);
             }
-        // Axes that may stand anywhere before it stand as that step needs them.
         if (start != m_steps.end())
-            std::for_each(m_steps.begin(), start, [&](PostedStep& step) { m_solver.ResolveFreeAngle(*start, step); });
+            ResolveStart({m_steps.begin(), start}, *start);
+    }
+
+    /// An axis that may stand anywhere at first stands as the tool needs it when it first leans. Where the slides can't
+    /// follow that, it stays, and turns later.
+    void ResolveStart(std::span<PostedStep> steps, const PostedStep& next) const
+    {
+        PostedSteps resolved(steps.begin(), steps.end());
+        for (PostedStep& step : resolved)
+            m_solver.ResolveFreeAngle(next, step);
+        const auto isOutside = [this](const PostedStep& step)
+        { return ExceedsLinearLimits(step, GetMachine(), LinearLimitTolerance); };
+        if (!GetParameters().KeepsLinearLimits() || std::ranges::none_of(resolved, isOutside) ||
+            std::ranges::any_of(steps, isOutside))
+            std::ranges::move(resolved, steps.begin());
     }
 
     const SourceMoves& m_sources;

@@ -342,21 +342,28 @@ TEST(polesTest, DrawToolsBackToTurnWhereSlidesHaveNoRoom)
         return cadcam::GetNormalized(Point{0.1 * std::cos(radians), 0.1 * std::sin(radians), 1});
     };
     const Point up = {0, 0, 1};
+    using enum vxQDLParam::PoleHandling;
     const struct
     {
         const char* name;
+        vxQDLParam::PoleHandling handling;
         Point reach; ///< of the slides to either side
         std::vector<tests::ToolPose> poses;
     } cases[] = {{"to lean to the other side",
+                  UseRotationAngleAroundPole,
                   {160, 70, 500},
                   {{{90, 0, 0}, lean(38), {}}, {{95, 0, 0}, up, {}}, {{100, 0, 0}, lean(142), {}}}},
-                 {"to go on", {70, 160, 500}, {{{60, 0, 0}, up, {}}, {{80, 0, 0}, up, {}}}}};
-    for (const auto& [name, reach, poses] : cases)
+                 {"to go on", UseRotationAngleAroundPole, {70, 160, 500}, {{{60, 0, 0}, up, {}}, {{80, 0, 0}, up, {}}}},
+                 {"to lean for the first time",
+                  SmoothInterpolation,
+                  {160, 70, 500},
+                  {{{100, 0, 0}, up, {}}, {{50, 0, 0}, up, {}}, {{45, 0, 0}, lean(90), {}}}}};
+    for (const auto& [name, handling, reach, poses] : cases)
     {
         SCOPED_TRACE(name);
         vx5axMachDef machine(vx5axMachDef::TableHead, {C, {.direction = {0, 1, 0}, .minimum = -1, .maximum = 110}});
         machine.SetTranslationLimits(-reach, reach);
-        PostingSetup setup = MakeSetup(machine, vxQDLParam::UseRotationAngleAroundPole);
+        PostingSetup setup = MakeSetup(machine, handling);
         setup.parameters.machineLimits = vxQDLParam::AllLimits;
         cadcam::vxToolPath toolpath;
         for (const tests::ToolPose& pose : poses)
