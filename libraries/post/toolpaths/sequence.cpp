@@ -73,7 +73,6 @@ private:
         std::size_t step = 0; ///< where it stands among the posted ones
         std::size_t source = 0;
         vxPostedMove::Type type = {};
-        bool isFirstSolution = false;
         Angles woundAngles = {}; ///< before it
     };
 
@@ -105,15 +104,16 @@ private:
             TurnOverAtLimit(candidate, step);
             GetSolver().ResolveFreeAngle(m_steps.back(), step);
         }
-        m_otherPair = nullptr;
-        RecordBranchPoints(step, {m_steps.size(), source, step.GetMoveType(), step.GetSolution() == 0, woundAngles});
+        if (step.GetPole() == AngleState::Determined) // else both ways are the same
+            m_otherPair = nullptr;
+        RecordBranchPoints(step, {m_steps.size(), source, step.GetMoveType(), woundAngles});
         m_steps.push_back(std::move(step));
         return source + 1;
     }
 
     [[nodiscard]] Candidate Solve(std::size_t source)
     {
-        const vxQDLParam& parameters = GetParameters();
+        const vxQDLParam& parameters = m_solver.GetParameters(); // the ways keep their order when it is gone back
         const SolveHints hints{
             .prefersNearestToZero = source == 0 && parameters.autoAnglePair && parameters.firstSolutionCloseTo0Enable,
             .previousAngle =
@@ -186,6 +186,10 @@ private:
     std::size_t GoBack(std::size_t source)
     {
         const BranchPoint branch = *m_branches[m_areInside[0] ? 0 : 1];
+        // Where both ways are the same, a later step tells which one was taken.
+        const auto start = m_steps.begin() + static_cast<std::ptrdiff_t>(branch.step);
+        const auto leaning = std::ranges::find(start, m_steps.end(), AngleState::Determined, &PostedStep::GetPole);
+        const bool wasFirstSolution = leaning == m_steps.end() || leaning->GetSolution() == 0;
         m_lastJump = source;
         m_branches = {};
         m_steps.resize(branch.step);
@@ -194,7 +198,7 @@ private:
                                        [&](vxQDLParam& parameters)
                                        {
                                            parameters.autoAnglePair = false;
-                                           parameters.angleSelectOtherPair = branch.isFirstSolution;
+                                           parameters.angleSelectOtherPair = wasFirstSolution;
                                        });
         return branch.source;
     }

@@ -87,6 +87,8 @@ TEST(sequenceTest, TurnsOverWhereItHarmsLeast)
         {"in a link", all, {0, 200}, {{60, 40}, {10, 40}, {8, 40, Link}, {5, 40}, {-10, 40}, {-60, 40}}, 2},
         {"in a cut, as late as it can", all, {0, 200}, {{60, 40}, {10, 40}, {5, 40}, {-10, 40}, {-60, 40}}, 3},
         {"in the midst of a cut", all, {0, 200}, {{60, 70}, {-60, 70}}, 1},
+        {"before the start", {-30, 110}, all, {{0, -10, Link}, {0, -20}, {0, -40}}, {}},
+        {"before it first leans", {-30, 110}, all, {{0, 0, Link}, {0, -10}, {0, -40}}, {}},
     };
     for (const auto& [name, tilt, turn, poses, turnsOverBefore] : cases)
     {
