@@ -163,8 +163,10 @@ private:
         PostedSteps steps = MakeDirectSteps(count);
         const PostedStep end = PostAgain(m_next, steps.back());
         const double change = GetLargestChange(steps, end);
-        if (m_next.IsRapid() && change > m_longest.turn + cadcam::Rounding)
-            return MakeEvenSteps(end); // the axes turn over, or nearly so beside a pole
+        const auto isInside = [this](const PostedStep& step)
+        { return IsWithinLimits(step, m_solver.GetMachine(), m_solver.GetParameters()); };
+        if (m_next.IsRapid() && (change > m_longest.turn + cadcam::Rounding || !std::ranges::all_of(steps, isInside)))
+            return MakeEvenSteps(end); // the axes turn over, or nearly so beside a pole, or can't go the direct way
         if (!IsImprovement(change, end))
             return {};
         Thin(steps, end);

@@ -43,6 +43,7 @@ struct Pose
     double turn;
     double tilt;
     vxPostedMove::Type type = vxPostedMove::Contour;
+    bool isRapid = false;
 };
 
 SourceMoves MakeSources(const vxMachDef& machine, const PostingSetup& setup, std::span<const Pose> poses)
@@ -53,7 +54,8 @@ SourceMoves MakeSources(const vxMachDef& machine, const PostingSetup& setup, std
     {
         auto place = tests::GetPose(machine, setup, {}, std::array{pose.turn, pose.tilt});
         place.tip = {++x, 0, 0};
-        sources.moves.push_back({tests::MakeMove(machine, place), {.type = pose.type, .index = sources.moves.size()}});
+        sources.moves.push_back(
+            {tests::MakeMove(machine, place, pose.isRapid), {.type = pose.type, .index = sources.moves.size()}});
     }
     return sources;
 }
@@ -89,12 +91,15 @@ TEST(sequenceTest, TurnsOverWhereItHarmsLeast)
         {"in the midst of a cut", all, {0, 200}, {{60, 70}, {-60, 70}}, 1},
         {"before the start", {-30, 110}, all, {{0, -10, Link}, {0, -20}, {0, -40}}, {}},
         {"before it first leans", {-30, 110}, all, {{0, 0, Link}, {0, -10}, {0, -40}}, {}},
+        {"round the end of an axis, in a rapid move", {0, 110}, all, {{0, 100}, {170, 100, Link, true}}, {}},
     };
     for (const auto& [name, tilt, turn, poses, turnsOverBefore] : cases)
     {
         SCOPED_TRACE(name);
         const auto machine = MakeMill(tilt, turn);
-        const PostingSetup setup = MakeSetup();
+        PostingSetup setup = MakeSetup();
+        setup.parameters.interpolationRapidRateStepEnable = true;
+        setup.parameters.interpolationRapidRateStep = 3;
         const PostedSteps steps = PostInOrder(MakeSources(machine, setup, poses), *MakePoseSolver(machine, setup));
         for (const PostedStep& step : steps)
             EXPECT_FALSE(ExceedsRotaryLimitsModulo(step, machine, 1e-3));
