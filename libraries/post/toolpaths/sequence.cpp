@@ -287,13 +287,14 @@ private:
             ResolveStart({m_steps.begin(), start}, *start);
     }
 
-    /// An axis that may stand anywhere at first stands as the tool needs it when it first leans. Where the slides can't
-    /// follow that, it stays, and turns later.
+    /// An axis that may stand anywhere at first stands as the tool needs it when it first leans, or as each next step
+    /// needs it. Where the slides can't follow that, it stays, and turns later.
     void ResolveStart(std::span<PostedStep> steps, const PostedStep& next) const
     {
         PostedSteps resolved(steps.begin(), steps.end());
-        for (PostedStep& step : resolved)
-            m_solver.ResolveFreeAngle(next, step);
+        const PostedStep* following = &next;
+        for (auto step = resolved.rbegin(); step != resolved.rend(); following = &*step++)
+            m_solver.ResolveFreeAngle(*following, *step);
         const auto isOutside = [this](const PostedStep& step)
         { return ExceedsLinearLimits(step, GetMachine(), LinearLimitTolerance); };
         if (!GetParameters().KeepsLinearLimits() || std::ranges::none_of(resolved, isOutside) ||

@@ -288,6 +288,21 @@ TEST(polesTest, MakeRoomOnce)
         ASSERT_NEAR(step.GetAngles()[0], steps.front().GetAngles()[0], 1e-6) << step.GetSource();
 }
 
+/// A slide reaches just past the axis of the table, which turns round once while the tool goes across.
+TEST(polesTest, TurnOnceOnTheWayAcross)
+{
+    vx5axMachDef machine(vx5axMachDef::TableHead, {C, B});
+    machine.SetTranslationLimits({-5, -200, -200}, {200, 200, 200});
+    PostingSetup setup = MakeSetup(machine, vxQDLParam::UseRotationAngleAroundPole);
+    setup.parameters.machineLimits = vxQDLParam::AllLimits;
+    cadcam::vxToolPath toolpath;
+    for (const Point& tip : {Point{5, 25, 0}, {20, 15, 0}, {20, -15, 0}, {-10, -25, 0}})
+        toolpath.AddMove(tests::MakeMove(machine, {tip, {0, 0, 1}, {}}));
+    const PostedSteps steps = PostToolpath(toolpath, *MakePoseSolver(machine, setup), {});
+    EXPECT_EQ(std::ranges::count(steps, vxPostedMove::Retract, &PostedStep::GetMoveType), 1);
+    tests::ExpectToolpath(toolpath, steps, machine, setup);
+}
+
 /// The tool goes round further out than any slide gets, so that only the corners of their travel are left. The table
 /// follows it there, and doesn't turn on from corner to corner.
 TEST(polesTest, KeepToTheSameCorner)
