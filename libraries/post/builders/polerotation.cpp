@@ -70,10 +70,10 @@ std::optional<double> FindPoleRotation(const vxMachDef& machine, const RotaryAxi
 {
     constexpr double Step = 2;
     const LinearAxes& axes = machine.GetLinearAxes();
-    if (IsInside(axes, getPoint(previousAngle)))
-        return previousAngle;
     if (const auto angle = SolveInPlane(axes, table, getPoint))
         return angle;
+    if (IsInside(axes, getPoint(previousAngle)))
+        return previousAngle;
     // It may have made room for the last step, too, and goes on from there.
     for (const double next : {previousAngle - Step, previousAngle + Step})
         if (const auto limit = FindLimit(axes, getPoint, previousAngle, next))

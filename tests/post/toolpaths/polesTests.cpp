@@ -288,6 +288,21 @@ TEST(polesTest, MakeRoomOnce)
         ASSERT_NEAR(step.GetAngles()[0], steps.front().GetAngles()[0], 1e-6) << step.GetSource();
 }
 
+/// With little travel along Y, as lathes have it, the table follows the tool around.
+TEST(polesTest, FollowToolsWhereASlideIsShort)
+{
+    vx5axMachDef machine(vx5axMachDef::TableHead, {C, B});
+    machine.SetTranslationLimits({-200, -10, -200}, {200, 10, 200});
+    PostingSetup setup = MakeSetup(machine, vxQDLParam::UseRotationAngleAroundPole);
+    setup.parameters.machineLimits = vxQDLParam::AllLimits;
+    cadcam::vxToolPath toolpath;
+    for (const Point& tip : {Point{50, 20, 0}, {50, 50, 0}, {-50, 50, 0}, {-50, -50, 0}, {50, -50, 0}})
+        toolpath.AddMove(tests::MakeMove(machine, {tip, {0, 0, 1}, {}}));
+    const PostedSteps steps = PostToolpath(toolpath, *MakePoseSolver(machine, setup), {});
+    EXPECT_EQ(std::ranges::count(steps, vxPostedMove::Retract, &PostedStep::GetMoveType), 0);
+    tests::ExpectToolpath(toolpath, steps, machine, setup);
+}
+
 /// A slide reaches just past the axis of the table, which turns round once while the tool goes across.
 TEST(polesTest, TurnOnceOnTheWayAcross)
 {
