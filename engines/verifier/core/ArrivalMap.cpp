@@ -75,14 +75,78 @@ void Add(Line added, double tolerance, Section& section)
     section.push_back(added);
 }
 
+/// Fields of a column; the last isn't one of them.
+struct Rows
+{
+    int from = 0;
+    int to = 0;
+};
+
+/// Columns in which a body has the same section. Tools along the line have few of them.
+struct Slab
+{
+    int first;
+    int last;
+    Section section = {};
+    std::vector<Rows> rows = {}; ///< that it meets there; none until somebody needs them
+
+    // Around the section
+    Point middle = {};
+    Point size = {};   ///< half of a box
+    double radius = 0; ///< of a circle
+};
+
+void MeasureSection(Slab& slab)
+{
+    Point min = slab.section.front().from;
+    Point max = min;
+    for (const Line& line : slab.section)
+        for (const Point& end : {line.from, line.to})
+        {
+            min = {std::min(min.x, end.x), std::min(min.y, end.y)};
+            max = {std::max(max.x, end.x), std::max(max.y, end.y)};
+        }
+    slab.middle = 0.5 * (min + max);
+    slab.size = 0.5 * (max - min);
+    for (const Line& line : slab.section)
+        for (const Point& end : {line.from, line.to})
+            slab.radius = std::max(slab.radius, GetLength(end - slab.middle));
+}
+
+/// A face whose corners follow each other along the line.
+struct CutFace
+{
+    std::array<const Vector*, 3> corners;
+    Vector outwards;
+    int first; ///< of the columns in whose middle it is cut
+    int end;
+
+    [[nodiscard]] Line CutAt(double place) const
+    {
+        const auto& [a, b, c] = corners;
+        const auto cut = [&](const Vector& from, const Vector& to) -> Point
+        {
+            const double length = to.x - from.x; // 0 where an edge stands across the line, just at this place
+            const double part = length > 0 ? std::clamp((place - from.x) / length, 0.0, 1.0) : 0;
+            return {from.y + part * (to.y - from.y), from.z + part * (to.z - from.z)};
+        };
+        Line line = {cut(*a, *c), place < b->x ? cut(*a, *b) : cut(*b, *c)};
+        if (const Point way = line.to - line.from; way.y * outwards.y < way.x * outwards.z)
+            std::swap(line.from, line.to);
+        return line;
+    }
+};
+
 /// @param points by their place along the line
 /// @param first, last columns, in the middle of which the faces are cut
-std::vector<Section> CutAcross(const std::vector<Vector>& points, const std::vector<Skin::Face>& faces, double size,
-                               int first, int last)
+std::vector<Slab> CutAcross(const std::vector<Vector>& points, const std::vector<Skin::Face>& faces, double size,
+                            int first, int last)
 {
-    std::vector<Section> sections(static_cast<std::size_t>(std::max(last - first + 1, 0)));
     const auto getColumn = [&](double place) // the first whose middle isn't before
     { return static_cast<int>(std::ceil(std::clamp(place / size - 0.5, first - 1.0, last + 1.0))); };
+    const auto getNumber = [&](int column) { return static_cast<std::size_t>(column - first); };
+    std::vector<CutFace> cutFaces;
+    std::vector<bool> isOther(getNumber(std::max(last + 2, first))); // than the section before
     for (const Skin::Face& face : faces)
     {
         std::array<const Vector*, 3> corners;
@@ -90,24 +154,47 @@ std::vector<Section> CutAcross(const std::vector<Vector>& points, const std::vec
             corners[i] = &points[face.corners[i]];
         const Vector outwards = face.outwards * Cross(*corners[1] - *corners[0], *corners[2] - *corners[0]);
         std::ranges::sort(corners, {}, [](const Vector* corner) { return corner->x; });
-        const auto& [a, b, c] = corners;
-        const int end = std::min(getColumn(c->x), last + 1);
-        for (int column = std::max(getColumn(a->x), first); column < end; ++column)
-        {
-            const double place = (column + 0.5) * size;
-            const auto cut = [&](const Vector& start, const Vector& stop) -> Point
-            {
-                const double length = stop.x - start.x; // 0 where an edge stands across the line, just at this place
-                const double part = length > 0 ? std::clamp((place - start.x) / length, 0.0, 1.0) : 0;
-                return {start.y + part * (stop.y - start.y), start.z + part * (stop.z - start.z)};
-            };
-            Line line = {cut(*a, *c), place < b->x ? cut(*a, *b) : cut(*b, *c)};
-            if (const Point way = line.to - line.from; way.y * outwards.y < way.x * outwards.z)
-                std::swap(line.from, line.to);
-            Add(line, LineTolerance * size, sections[static_cast<std::size_t>(column - first)]);
-        }
+        const int start = std::max(getColumn(corners[0]->x), first);
+        const int end = std::min(getColumn(corners[2]->x), last + 1);
+        if (start >= end)
+            continue;
+        cutFaces.push_back({corners, outwards, start, end});
+        const double slant = std::abs(outwards.x) * (corners[2]->x - corners[0]->x);
+        const bool isAlong = slant <= LineTolerance * size * GetLength(Point{outwards.y, outwards.z});
+        for (int column = start; column <= end; column += isAlong ? end - start : 1)
+            isOther[getNumber(column)] = true;
     }
-    return sections;
+
+    std::vector<Slab> slabs;
+    std::vector<std::size_t> slabNumbers; // by column
+    for (int column = first; column <= last; ++column)
+    {
+        if (slabs.empty() || isOther[getNumber(column)])
+            slabs.push_back({column, column});
+        slabs.back().last = column;
+        slabNumbers.push_back(slabs.size() - 1);
+    }
+    for (const CutFace& face : cutFaces)
+        for (int column = face.first; column < face.end;)
+        {
+            Slab& slab = slabs[slabNumbers[getNumber(column)]];
+            Add(face.CutAt((column + 0.5) * size), LineTolerance * size, slab.section);
+            column = slab.last + 1;
+        }
+    std::erase_if(slabs, [](const Slab& slab) { return slab.section.empty(); });
+    std::ranges::for_each(slabs, MeasureSection);
+    return slabs;
+}
+
+/// The section is no nearer to the line and no further from it.
+Distances FindLimits(const Slab& slab, const Point& shift)
+{
+    const Point middle = slab.middle + shift;
+    const Point aside = {std::abs(middle.x), std::abs(middle.y)};
+    const Point gap = {std::max(aside.x - slab.size.x, 0.0), std::max(aside.y - slab.size.y, 0.0)};
+    const double distance = GetLength(middle);
+    return {std::max(GetLength(gap), distance - slab.radius),
+            std::min(GetLength(aside + slab.size), distance + slab.radius)};
 }
 
 /// How far from the line a body is that has this section. A circle that doesn't meet its skin lies inside or outside
@@ -157,6 +244,29 @@ std::vector<Distances> FindDistances(const Section& section, const Point& shift)
         joined.back().high = reached;
     }
     return joined;
+}
+
+/// @param column its steps
+/// @param known where the body has been in that column: what hangs together, but not all
+void Mark(std::span<const Rows> met, int step, int* column, Rows& known)
+{
+    const auto mark = [&](int from, int to)
+    {
+        for (int row = from; row < to; ++row)
+            column[row] = std::min(column[row], step);
+    };
+    for (const Rows& rows : met)
+    {
+        if (rows.from > known.to || rows.to < known.from)
+        {
+            mark(rows.from, rows.to);
+            known = rows;
+            continue;
+        }
+        mark(rows.from, known.from);
+        mark(known.to, rows.to);
+        known = {std::min(rows.from, known.from), std::max(rows.to, known.to)};
+    }
 }
 
 /// The fields of a column, one after the other, that are ahead.
@@ -308,17 +418,20 @@ std::vector<Area> ArrivalMap::FindLeading(const Arrivals& arrivals) const
 }
 
 /// @returns x along the line, y and z across it
-std::vector<Vector> ArrivalMap::Place(const Skin& skin, double time) const
+Vector ArrivalMap::See(const Vector& vector) const
 {
     const auto axis = static_cast<std::size_t>(m_line.axis);
+    return {vector.*cadcam::Axes<Vector>[axis],
+            vector.*cadcam::Axes<Vector>[(axis + 1) % 3],
+            vector.*cadcam::Axes<Vector>[(axis + 2) % 3]};
+}
+
+/// As See tells them, from the line.
+std::vector<Vector> ArrivalMap::Place(const Skin& skin, double time) const
+{
     std::vector<Vector> points = skin.Place(m_motion, time);
     for (Vector& point : points)
-    {
-        const Vector seen = point - m_line.GetFoot();
-        point = {seen.*cadcam::Axes<Vector>[axis],
-                 seen.*cadcam::Axes<Vector>[(axis + 1) % 3],
-                 seen.*cadcam::Axes<Vector>[(axis + 2) % 3]};
-    }
+        point = See(point - m_line.GetFoot());
     return points;
 }
 
@@ -345,21 +458,23 @@ ArrivalMap::Arrivals ArrivalMap::Follow(const Skin& skin, const Window& window) 
 {
     Arrivals arrivals(window.Count(), Never);
     std::vector<Rows> reached(static_cast<std::size_t>(window.last - window.first + 1)); // before, and all of them
-    const auto axis = static_cast<std::size_t>(m_line.axis);
-    const Vector& shift = m_motion.GetShift();
-    const Vector way = {shift.*cadcam::Axes<Vector>[axis],
-                        shift.*cadcam::Axes<Vector>[(axis + 1) % 3],
-                        shift.*cadcam::Axes<Vector>[(axis + 2) % 3]};
+    const Vector way = See(m_motion.GetShift());
+    const bool isMovingAcross = way.y != 0 || way.z != 0;
     const double turn = GetLength(m_motion.GetTurn()) * skin.GetReach();
     const auto getColumn = [&](double place) { return static_cast<int>(std::floor(place / m_field)); };
-    const auto getRow = [&](double place) // the first whose middle isn't nearer
-    { return static_cast<int>(std::ceil(std::clamp(place / m_field - 0.5, 0.0, double(window.height)))); };
+
+    const auto getRow = [&](double distance) // the first whose middle isn't nearer
+    {
+        const double place = std::clamp(distance / m_field - 0.5, 0.0, static_cast<double>(window.height));
+        const int before = static_cast<int>(place);
+        return before < place ? before + 1 : before;
+    };
+    const auto getRows = [&](const Distances& range) { return Rows{getRow(range.low), getRow(range.high)}; };
 
     std::vector<Vector> points;
     Box box;
-    int first = 0;
-    std::vector<Section> sections; // from there; none while the body is far away
-    std::vector<std::vector<Distances>> ranges;
+    std::vector<Slab> slabs; // none while the body is far away
+    int lastShift = 0;       // of the slabs, in columns
     double cutTime = 0;
     double nextTime = 0;
     for (int step = 0; step <= m_stepCount; ++step)
@@ -373,47 +488,43 @@ ArrivalMap::Arrivals ArrivalMap::Follow(const Skin& skin, const Window& window) 
             box = {};
             for (const Vector& point : points)
                 box.Extend(point);
-            sections.clear();
+            slabs.clear();
         }
         const Vector gone = (time - cutTime) * way;
         if (!IsNear({box.min + gone, box.max + gone}, window))
             continue;
-        if (sections.empty())
+        const bool isCut = slabs.empty();
+        if (isCut)
         {
             const double end = (std::min(nextTime, 1.0) - cutTime) * way.x;
-            first = std::max(getColumn(box.min.x), window.first - 1 - getColumn(std::max(end, 0.0)));
+            const int first = std::max(getColumn(box.min.x), window.first - 1 - getColumn(std::max(end, 0.0)));
             const int last = std::min(getColumn(box.max.x), window.last + 1 - getColumn(std::min(end, 0.0)));
-            sections = CutAcross(points, skin.GetFaces(), m_field, first, last);
-            ranges.assign(sections.size(), {});
+            slabs = CutAcross(points, skin.GetFaces(), m_field, first, last);
         }
-        const auto columns = static_cast<int>(std::lround(gone.x / m_field));
-        const int last = std::min(first + columns + static_cast<int>(sections.size()) - 1, window.last);
-        for (int column = std::max(first + columns, window.first); column <= last; ++column)
+        const auto shift = static_cast<int>(std::lround(gone.x / m_field));
+        const Point across = {gone.y, gone.z};
+        for (Slab& slab : slabs)
         {
-            const auto i = static_cast<std::size_t>(column - columns - first);
-            if (!sections[i].empty() && (ranges[i].empty() || way.y != 0 || way.z != 0))
-                ranges[i] = FindDistances(sections[i], {gone.y, gone.z});
-            int* const rows = &arrivals[window.GetNumber(column, 0)];
-            const auto mark = [&](int from, int to)
+            int first = slab.first + shift;
+            int last = slab.last + shift;
+            if (isCut || isMovingAcross)
+                slab.rows.clear();
+            else if (shift > lastShift) // it has been in the others
+                first = slab.last + lastShift + 1;
+            else
+                last = slab.first + lastShift - 1;
+            const Rows most = getRows(FindLimits(slab, across));
+            for (int column = std::max(first, window.first); column <= std::min(last, window.last); ++column)
             {
-                for (int row = from; row < to; ++row)
-                    rows[row] = std::min(rows[row], step);
-            };
-            Rows& known = reached[static_cast<std::size_t>(column - window.first)];
-            for (const auto& [low, high] : ranges[i])
-            {
-                const Rows met = {getRow(low), getRow(high)};
-                if (met.from > known.to || met.to < known.from)
-                {
-                    mark(met.from, met.to);
-                    known = met;
+                Rows& known = reached[static_cast<std::size_t>(column - window.first)];
+                if (known.from <= most.from && most.to <= known.to)
                     continue;
-                }
-                mark(met.from, known.from);
-                mark(known.to, met.to);
-                known = {std::min(met.from, known.from), std::max(met.to, known.to)};
+                if (slab.rows.empty())
+                    std::ranges::transform(FindDistances(slab.section, across), std::back_inserter(slab.rows), getRows);
+                Mark(slab.rows, step, &arrivals[window.GetNumber(column, 0)], known);
             }
         }
+        lastShift = shift;
     }
     return arrivals;
 }

@@ -48,13 +48,7 @@ private:
         bool operator==(const Window&) const = default;
     };
 
-    /// Of a column; the last isn't one of them.
-    struct Rows
-    {
-        int from = 0;
-        int to = 0;
-    };
-
+    [[nodiscard]] Vector See(const Vector& vector) const;
     [[nodiscard]] std::vector<Vector> Place(const Skin& skin, double time) const;
     [[nodiscard]] Box FindPassed(const Skin& skin) const;
     [[nodiscard]] bool IsNear(const Box& box, const Window& window) const;
