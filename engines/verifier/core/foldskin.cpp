@@ -2,7 +2,9 @@
 
 #include <algorithm>
 #include <cmath>
+#include <functional>
 #include <limits>
+#include <span>
 
 namespace verifier
 {
@@ -97,6 +99,14 @@ public:
         return Join(found, x);
     }
 
+    /// Whether all slices between two places are alike: there, no triangle has a corner or slants. Most of what a tool
+    /// along the axis consists of is like that.
+    [[nodiscard]] bool IsSteady(double from, double to) const
+    {
+        const std::size_t first = GetBin(from);
+        return std::ranges::none_of(std::span(m_hasChanges).subspan(first, GetBin(to) - first + 1), std::identity());
+    }
+
 private:
     /// Coordinates along the axis and across it.
     using Turned = std::array<Vector, 3>;
@@ -123,8 +133,22 @@ private:
             for (std::size_t bin = GetBin(first); bin <= GetBin(last); ++bin)
                 function(bin);
         };
+        const bool isOpen = // then edges matter, too, and may slant in planes along the axis
+            std::ranges::any_of(m_skin.GetFaces(), [](const Skin::Face& face) { return face.outwards == 0; });
         for (const Turned& triangle : m_triangles)
-            forEachBin(triangle, [&](std::size_t bin) { ++m_starts[bin + 1]; });
+        {
+            const auto [first, last] = GetSpan(triangle);
+            const Vector normal = Cross(triangle[1] - triangle[0], triangle[2] - triangle[0]);
+            const double drift = std::abs(normal.x) * (last - first);
+            const bool isSlanting = isOpen || drift > m_slack / 10 * std::hypot(normal.y, normal.z);
+            const auto count = [&](std::size_t bin)
+            {
+                ++m_starts[bin + 1];
+                m_hasChanges[bin] |= isSlanting;
+            };
+            forEachBin(triangle, count);
+            m_hasChanges[GetBin(first)] = m_hasChanges[GetBin(last)] = true;
+        }
         for (std::size_t bin = 0; bin < BinCount; ++bin)
             m_starts[bin + 1] += m_starts[bin];
         m_inBins.resize(m_starts.back());
@@ -208,6 +232,7 @@ private:
     double m_first = std::numeric_limits<double>::max();
     double m_last = -std::numeric_limits<double>::max();
     std::array<std::size_t, BinCount + 1> m_starts{};
+    std::array<bool, BinCount> m_hasChanges{}; ///< of slices, in these bins
     std::vector<std::uint32_t> m_inBins;
 };
 
@@ -238,8 +263,9 @@ public:
             Cut from = {breaks[i - 1], slicer.Cut(breaks[i - 1] + hair)};
             for (int step = 1; step <= count; ++step)
             {
-                const double x = breaks[i - 1] + (breaks[i] - breaks[i - 1]) * step / count;
-                Cut to = step == count ? Cut{breaks[i], slicer.Cut(breaks[i] - hair)} : Cut{x, slicer.Cut(x)};
+                const bool isLast = step == count;
+                const double x = isLast ? breaks[i] : breaks[i - 1] + (breaks[i] - breaks[i - 1]) * step / count;
+                Cut to = {x, slicer.IsSteady(from.x, x) ? from.slice : slicer.Cut(isLast ? x - hair : x)};
                 Follow(from, to);
                 from = std::move(to);
             }
@@ -264,6 +290,11 @@ private:
             if (!isAlike) // one of both ends within this hair's breadth
                 Append(from, {to.x, from.slice});
             Append({from.x, isAlike ? from.slice : to.slice}, to);
+            return;
+        }
+        if (m_slicer.IsSteady(from.x, to.x))
+        {
+            Append(from, to);
             return;
         }
         const double x = (from.x + to.x) / 2;
