@@ -233,6 +233,7 @@ LeadFinder::LeadFinder(const Move& move, std::span<const Plate> cutting, const L
     m_turn = Dot(motion.GetTurn(), across);
     m_height = GetHeight(move.from, move.to, move.turningLine);
     m_rise = Dot(motion.GetShift(), across);
+    m_isAlong = m_turn == 0 && std::hypot(m_way.y, m_rise) <= FoldTolerance * m_cell;
     m_cuttingReach = GetReach(cutting);
 
     m_room = FoldRoom(lattice, move.turningLine);
@@ -294,9 +295,10 @@ void LeadFinder::Find(const Plate& plate, double side, double distance, const Ti
         for (const Area& area : *areas)
             Subtract(area, std::vector(ahead), LeastChange * m_cell, ahead);
     std::vector<Area> removed; // by what is on the other side of the line, and goes the other way there
-    for (const Plate& cutting : m_cutting)
-        for (const Area& area : Fold(cutting, -side, {0, time.end}))
-            removed.push_back(Grow(area, 2 * tolerance));
+    if (!m_isAlong)
+        for (const Plate& cutting : m_cutting)
+            for (const Area& area : Fold(cutting, -side, {0, time.end}))
+                removed.push_back(Grow(area, 2 * tolerance));
     if (m_turn != 0)
         removed.insert(removed.end(), GetRemoved(time.start).begin(), GetRemoved(time.start).end());
     for (const Area& area : ahead)
@@ -316,7 +318,7 @@ bool LeadFinder::IsSteady(const Plate& plate, const TimeSpan& time)
     const auto isOn = [&](std::span<const Plate> plates, double side)
     { return std::ranges::any_of(plates, [&](const Plate& one) { return !Fold(one, side, time).empty(); }); };
     const auto isOnBoth = [&](std::span<const Plate> plates) { return isOn(plates, 1) && isOn(plates, -1); };
-    if (length * std::abs(m_way.y) > m_leastChange && isOnBoth(m_cutting))
+    if (!m_isAlong && way > m_leastChange && isOnBoth(m_cutting))
         return false;
     return GetChange({&plate, 1}, time) <= m_leastChange || !isOnBoth({&plate, 1});
 }
@@ -335,6 +337,8 @@ std::vector<Area> LeadFinder::FindAhead(const Plate& plate, double side, double 
     for (const Plate& cutting : m_cutting)
     {
         std::ranges::copy(Fold(cutting, side, now), std::back_inserter(others));
+        if (m_isAlong)
+            std::ranges::copy(Fold(cutting, -side, now), std::back_inserter(others));
         for (const Point& corner : cutting.area)
             middle = middle + corner;
         count += static_cast<double>(cutting.area.size());

@@ -69,6 +69,7 @@ private:
     double m_cuttingReach;                         ///< of what cuts, from the tip
     double m_height;                               ///< of the tool's plane above the line
     double m_rise;                                 ///< of that plane, on the way
+    bool m_isAlong;                                ///< the way leads along the line, so that both sides go alike
     Area m_room;                                   ///< where there can be a stock
     std::vector<Area> m_passed;                    ///< by what cuts, where there can be a stock
     std::map<double, std::vector<Area>> m_removed; ///< by times

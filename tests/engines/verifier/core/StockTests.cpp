@@ -373,7 +373,8 @@ TEST(Stock, IsTouchedByHoldersAheadOfTheirInserts)
         unsigned contacts;
     } ways[] = {{"back and aside", spindle.place(1, 24.5), spindle.place(19, 6.5), 1},
                 {"along, holder first", spindle.place(1, 24.5), spindle.place(1, -5), 1},
-                {"along, insert first", spindle.place(1, -5), spindle.place(1, 24.5), 0}};
+                {"along, insert first", spindle.place(1, -5), spindle.place(1, 24.5), 0},
+                {"along, holder first, over the line", spindle.place(-4.5, 24.5), spindle.place(-4.5, -5), 1}};
     for (const auto& [name, from, to, contacts] : ways)
     {
         const verifier::Cut cut = {{from, to, &insert, spindle.line}, parts};
