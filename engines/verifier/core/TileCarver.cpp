@@ -306,12 +306,13 @@ bool TileCarver::Cut(const Candidate& candidate, const Node& node, const BlockPl
 bool TileCarver::Push(const Candidate& candidate, const Node& node, const BlockPlace& place, Block& block)
 {
     const bool hasMaterial = HasMaterial(block);
-    if (hasMaterial && !Touches(candidate, node, block, ContactDepth - DepthMargin)) // as mostly
+    if (hasMaterial && !Touches(candidate, node, block, ContactDepth - DepthTolerance)) // as mostly
         return false;
     if (!hasMaterial || Touches(candidate, node, block, ContactDepth))
         return Cut(candidate, node, place, block);
-    for (float& depth : block.depths) // or rounding might tell of it when it comes the same way again
-        depth -= depth > m_margin ? m_margin : 0;
+    // Or rounding might tell of it when it comes the same way again. Steps that are smaller than this don't add up.
+    for (float& depth : block.depths)
+        depth -= depth > m_margin ? DepthTolerance * m_cell : 0;
     return true;
 }
 

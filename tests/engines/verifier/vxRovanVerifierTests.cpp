@@ -324,6 +324,11 @@ TEST(Verifier, TellsOfWhatSinksInBitByBit)
                             told.push_back(record.tag);
             }
             EXPECT_THAT(told, testing::ElementsAre(3, 6, 9, 12));
+
+            for (int step = 0; step < 60; ++step) // a thousandth of a cell each
+                verifier->Cut(MakePose(10, 10, test.rest - 0.048 - 0.0002 * step),
+                              MakePose(10, 10, test.rest - 0.0482 - 0.0002 * step));
+            EXPECT_EQ(CombineContacts(verifier->ExecuteCuts()) & test.contacts, test.contacts);
         }
 }
 
