@@ -34,16 +34,19 @@ std::vector<ConvexOutline::Direction> Divide(const ConvexOutline::Arc& arc, doub
     return points;
 }
 
+/// Rounding must let nothing through between two triangles: very near to their common edge, both are crossed.
 bool Crosses(const Vector& from, const Vector& to, const Skin::Triangle& triangle)
 {
+    constexpr double slack = 1e-9; // as a part of the triangle's height
     const Vector normal = Cross(triangle[1] - triangle[0], triangle[2] - triangle[0]);
     const double before = Dot(normal, from - triangle[0]);
     const double after = Dot(normal, to - triangle[0]);
     if ((before < 0) == (after < 0))
         return false;
     const Vector place = from + before / (before - after) * (to - from);
+    const double least = -slack * GetSquaredLength(normal);
     for (std::size_t i = 0; i < 3; ++i)
-        if (Dot(normal, Cross(triangle[(i + 1) % 3] - triangle[i], place - triangle[i])) < 0)
+        if (Dot(normal, Cross(triangle[(i + 1) % 3] - triangle[i], place - triangle[i])) < least)
             return false;
     return true;
 }

@@ -565,6 +565,7 @@ TEST(Stock, TurnsUnderMills)
     const cadcam::vxEndMill flat(MakeMillBody(6, 15, 30));
     const cadcam::vxSpherMill ball(MakeMillBody(6, 15, 30));
     const cadcam::vxTaperMill taper(MakeMillBody(3, 12, 30), {}, 8);
+    const cadcam::vxDrill drill(MakeMillBody(6, 15, 30), 130);
     constexpr double across = std::numbers::pi / 2;
     struct TurnedCase : Case
     {
@@ -578,7 +579,8 @@ TEST(Stock, TurnsUnderMills)
         {{"taper, leaning", taper, {MakePose(7, 1, 14, 0.7), MakePose(9, 2, 9, 0.7)}}},
         {{"flat, tilting", flat, {MakePose(8, 3, 14, 0.4), MakePose(11, 4, 10, -0.3)}}},
         {{"hollow", Hollow, {MakePose(9, 3, 12), MakePose(12, 4, 10)}}},
-        {{"flat, beside another line", flat, {MakePose(15, 13, 25), MakePose(15, 13, 12)}}, {9, 12, 0}}};
+        {{"flat, beside another line", flat, {MakePose(15, 13, 25), MakePose(15, 13, 12)}}, {9, 12, 0}},
+        {{"drill, nearly on a line", drill, {MakePose(10.2, 10, 25), MakePose(10.2, 10, 12)}}, {10, 10, 0}}};
     for (const TurnedCase& test : cases)
     {
         SCOPED_TRACE(test.name);
@@ -590,6 +592,9 @@ TEST(Stock, TurnsUnderMills)
                                             {static_cast<float>(test.centre.x), static_cast<float>(test.centre.y)}};
         const verifier::Cut cut = {{from, to, &bodies, line}, {}};
         EXPECT_TRUE(stock.Execute(std::span(&cut, 1)).hasChanged);
+        const verifier::CheckedPart edge = {&bodies, 0, true};
+        const verifier::Cut back = {{to, from, &bodies, line}, std::span(&edge, 1)};
+        EXPECT_EQ(stock.Execute(std::span(&back, 1)).contacts, std::vector{0U}); // it has made room
 
         const Judge judge(test.tool);
         std::mt19937 random(1);
