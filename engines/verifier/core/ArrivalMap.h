@@ -16,8 +16,8 @@ struct Move;
 /// LeadFinder does the same for inserts, which are flat.
 ///
 /// The half-plane beside the line is divided into fields, and the way into steps, both half as long as a cell, or up to
-/// a whole one when there are very many. At each step, the tool is cut across the line in the middle of each column of
-/// fields. How far the section reaches from the line tells which of them it has got to.
+/// a whole one when there are very many. At each step, sections of the tool across the line tell which fields it has
+/// got to (CutSlabs). Those to which the other part has got before are covered with areas (ColumnCover).
 class ArrivalMap
 {
 public:
@@ -48,11 +48,14 @@ private:
         bool operator==(const Window&) const = default;
     };
 
-    [[nodiscard]] Vector See(const Vector& vector) const;
+    class Recorder;
+
+    [[nodiscard]] Vector TurnToLine(const Vector& vector) const;
     [[nodiscard]] std::vector<Vector> Place(const Skin& skin, double time) const;
     [[nodiscard]] Box FindPassed(const Skin& skin) const;
     [[nodiscard]] bool IsNear(const Box& box, const Window& window) const;
     [[nodiscard]] Arrivals Follow(const Skin& skin, const Window& window) const;
+    int FollowSections(const Skin& skin, int step, Recorder& recorder) const;
     [[nodiscard]] static Arrivals Spread(const Arrivals& arrivals, const Window& wider, const Window& window,
                                          double reach);
     [[nodiscard]] std::vector<Area> FindLeading(const Arrivals& arrivals) const;
