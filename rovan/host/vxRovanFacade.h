@@ -212,7 +212,8 @@ public:
                                                                     SimulationLoadingProcessFlags flags);
     void UnloadSimulation();
 
-    /// Other shapes for these parts of the machine, by their names. Does nothing without a machine.
+    /// Other shapes for these parts of the machine, by their names. A loaded job goes back to its first move. Does
+    /// nothing without a machine.
     void UpdateCuttingMaterial(const NamedMeshes& workpieces, const NamedMeshes& stocks, const NamedMeshes& fixtures);
 
     // What the machinist has to mount before a job starts: its stocks and all its tools. The simulation goes to its

@@ -377,8 +377,7 @@ bool ProgrammeLoading::MakeReady(const ToolpathGraphic& graphic)
     if (programme->operations->Empty())
         return false;
 
-    const bool isNew = !programme->isLoaded;
-    if (isNew)
+    if (!programme->isLoaded)
         m_rooms.material.equipment.TakeProgramme();
     if (programme == m_core.programme)
         m_rooms.metrics.TakeProgramme();
@@ -397,7 +396,7 @@ bool ProgrammeLoading::MakeReady(const ToolpathGraphic& graphic)
     m_navigation.SetCurrentOperation(*programme->operations->GetOperationAt(0), true);
     if (programme != m_core.programme)
         return false;
-    StandAtStart(isNew);
+    StandAtStart();
     m_rooms.metrics.PrepareRun();
     if (m_core.toolpaths != nullptr)
         m_core.toolpaths->SetHostGraphic(graphic);
@@ -427,20 +426,22 @@ void ProgrammeLoading::CollectMountPoints()
     machine.SetObjectsToClear(std::move(names));
 }
 
-/// Restarts come back to where a new programme stands here, with all axes of the machine.
-void ProgrammeLoading::StandAtStart(bool isNew)
+/// Where a new programme stands, with all axes of the machine. Restarts come back there, too.
+void ProgrammeLoading::StandAtStart()
 {
     const Core::Move* const first = m_core.GetCurrentMove();
     if (first == nullptr)
         return;
-    const rovan::AxisState state = rovan::GetAxisState(m_core.processor, m_core.GetCurrentOperation(), *first);
-    Core::Move move = *first;
-    move.SetAxisCount(state.values.size());
-    for (std::size_t axis = 0; axis < state.values.size(); ++axis)
-        move.SetAxisValue(axis, state.values[axis]);
-    const Programme::StartPosition start = {state.names, move};
-    if (isNew)
-        m_core.programme->start = start;
+    Programme::StartPosition& start = m_core.programme->start;
+    if (start.axisNames.empty())
+    {
+        const rovan::AxisState state = rovan::GetAxisState(m_core.processor, m_core.GetCurrentOperation(), *first);
+        Core::Move move = *first;
+        move.SetAxisCount(state.values.size());
+        for (std::size_t axis = 0; axis < state.values.size(); ++axis)
+            move.SetAxisValue(axis, state.values[axis]);
+        start = {state.names, move};
+    }
     ApplyStart(m_core, m_rooms.motion, start);
 }
 

@@ -79,7 +79,7 @@ private:
     [[nodiscard]] bool MakeReady(const ToolpathGraphic& graphic);
     void PlaceToolpaths();
     void CollectMountPoints();
-    void StandAtStart(bool isNew);
+    void StandAtStart();
 
     Core& m_core;
     Navigation::Rooms m_rooms;

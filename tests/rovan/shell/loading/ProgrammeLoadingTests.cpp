@@ -254,13 +254,16 @@ TEST(ProgrammeLoading, ShowsStreamsTogetherOrOneOfThem)
         EXPECT_EQ(Describe(simulation), together);
     }
 
-    // The axes of the others stand where they start, also after a restart.
+    // The axes of the others stand where they start, also when the job begins anew.
     programme.GetOperations().back().GetEnrichedPostedTP()->front().SetAxisValue(2, 30);
     simulation.shell.LoadOperationsProgramme(programme, nullptr, {}, false);
     simulation.shell.ChangeSelectedStream(1);
     EXPECT_EQ(simulation.GetAxisValue(u"X2"), 30);
     simulation.shell.ApplyAxisValue(u"X2", 50);
     simulation.shell.RestartSimulation();
+    EXPECT_EQ(simulation.GetAxisValue(u"X2"), 30);
+    simulation.shell.ApplyAxisValue(u"X2", 50);
+    simulation.shell.UpdateCuttingMaterial({{}, {}, {}}, nullptr);
     EXPECT_EQ(simulation.GetAxisValue(u"X2"), 30);
 
     simulation.Load(tests::sampleJobs[3]);
