@@ -305,10 +305,11 @@ bool TileCarver::Cut(const Candidate& candidate, const Node& node, const BlockPl
 /// of it.
 bool TileCarver::Push(const Candidate& candidate, const Node& node, const BlockPlace& place, Block& block)
 {
-    const bool hasMaterial = HasMaterial(block);
-    if (hasMaterial && !Touches(candidate, node, block, ContactDepth - DepthTolerance)) // as mostly
+    if (!HasMaterial(block)) // then there is nothing to enter
+        return Cut(candidate, node, place, block);
+    if (!Touches(candidate, node, block, ContactDepth - DepthTolerance)) // as mostly
         return false;
-    if (!hasMaterial || Touches(candidate, node, block, ContactDepth))
+    if (Touches(candidate, node, block, ContactDepth))
         return Cut(candidate, node, place, block);
     // Or rounding might tell of it when it comes the same way again. Steps that are smaller than this don't add up.
     for (float& depth : block.depths)

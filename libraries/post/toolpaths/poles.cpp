@@ -179,6 +179,7 @@ private:
             Turn(step, run.axis, start + turn * static_cast<double>(number) / static_cast<double>(count));
             insertion.steps.push_back(std::move(step));
         }
+        // Where there is none, a rapid move turns all at once, and for others the tool is drawn back.
         if (std::ranges::any_of(insertion.steps, [this](const PostedStep& step) { return NeedsRoom(step); }))
             insertion.steps = after.IsRapid() ? PostedSteps() : MakeWayAround(last, after, m_solver);
         m_insertions.push_back(std::move(insertion));
@@ -193,6 +194,7 @@ private:
     }
 
     /// In which a turn is made.
+    /// @param longest by which the axis may turn at a time
     [[nodiscard]] static std::size_t CountSteps(double turn, double longest)
     {
         if (!std::isfinite(longest) || longest <= 0)

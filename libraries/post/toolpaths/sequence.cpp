@@ -10,6 +10,8 @@
 #include <algorithm>
 #include <iterator>
 #include <optional>
+#include <ranges>
+#include <utility>
 
 namespace post
 {
@@ -113,7 +115,7 @@ private:
 
     [[nodiscard]] Candidate Solve(std::size_t source)
     {
-        const vxQDLParam& parameters = m_solver.GetParameters(); // the ways keep their order when it is gone back
+        const vxQDLParam& parameters = m_solver.GetParameters(); // so both ways keep their order after GoBack
         const SolveHints hints{
             .prefersNearestToZero = source == 0 && parameters.autoAnglePair && parameters.firstSolutionCloseTo0Enable,
             .previousAngle =
@@ -287,14 +289,14 @@ private:
             ResolveStart({m_steps.begin(), start}, *start);
     }
 
-    /// An axis that may stand anywhere at first stands as the tool needs it when it first leans, or as each next step
-    /// needs it. Where the slides can't follow that, it stays, and turns later.
+    /// From the step in which the tool first leans back to the start, an axis that may stand anywhere stands as the
+    /// next step has it. Where the slides can't follow that, it stays as it was, and turns later.
     void ResolveStart(std::span<PostedStep> steps, const PostedStep& next) const
     {
         PostedSteps resolved(steps.begin(), steps.end());
         const PostedStep* following = &next;
-        for (auto step = resolved.rbegin(); step != resolved.rend(); following = &*step++)
-            m_solver.ResolveFreeAngle(*following, *step);
+        for (PostedStep& step : std::views::reverse(resolved))
+            m_solver.ResolveFreeAngle(*std::exchange(following, &step), step);
         const auto isOutside = [this](const PostedStep& step)
         { return ExceedsLinearLimits(step, GetMachine(), LinearLimitTolerance); };
         if (!GetParameters().KeepsLinearLimits() || std::ranges::none_of(resolved, isOutside) ||
